@@ -104,8 +104,7 @@ TEST_CASE("Power-ups count when they go off, but not in the bonus of a won level
     board.RunUntilQuiet();
     for (const Status status : {Status::destroy_power_up, Status::generate_keys}) {
       CAPTURE(EnumName(status));
-      const int all = status == Status::generate_keys ? 5 : 4;
-      CHECK(GameStatus::Instance().CurrentSessionStatus()[status] == (inBonus ? 0 : all));
+      CHECK(GameStatus::Instance().CurrentSessionStatus()[status] == (inBonus ? 0 : 5));
     }
   }
 }

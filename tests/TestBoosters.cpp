@@ -1,9 +1,15 @@
+#include <algorithm>
+#include <type_traits>
+
 #include "LevelFixture.h"
 #include "board/BoosterData.h"
+#include "board/SpriteHelper.h"
 #include "board/levels/LevelData.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "engine/Camera.h"
 #include "engine/Engine.h"
+#include "engine/Sprite.h"
+#include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
@@ -13,6 +19,7 @@
 #include "session/boosters/FieldBoosters.h"
 #include "session/boosters/QuestJar.h"
 #include "session/rules/ControlAssistant.h"
+#include "session/rules/MatchChainRule.h"
 #include "session/rules/MatchClickRule.h"
 #include "session/rules/MatchThreeSwapRule.h"
 #include "shell/Core.h"
@@ -24,9 +31,10 @@ namespace {
 
 // A player with two boosters of each kind, in a level that waits.
 struct Player : Level {
-  explicit Player(const Rows& rows) : Level(rows) {
+  template <class Rule = MatchClickRule>
+  explicit Player(const Rows& rows, std::type_identity<Rule> = {}) : Level(rows) {
     UseGameTemplates();
-    Use<MatchClickRule>();
+    Use<Rule>();
     AskFor('y', 9);
     Core::Instance()->Init();
     SaveManager::privateData().currentAmulet.assign(7, 2);
@@ -185,6 +193,57 @@ TEST_CASE("A gift for an ad comes onto the board") {
   player.Run(3);
   CHECK(ILiveContent::Count<IBomb>() == 2);
   CHECK_FALSE(FieldAssistant::main->isAddingHeadStartBooster);
+}
+
+TEST_CASE("Once a booster lies among them, chips promise no power-up that the rest can't make") {
+  Player player({"rrrrr"});
+  for (Slot* slot : *Slot::allActive) {
+    slot->chip->object->Add<SpriteRenderer>();
+    slot->chip->object->Add<SpriteHelper>();
+  }
+  const auto promises = [] {
+    return std::ranges::count_if(*Slot::allActive, [](const Slot* slot) {
+      const auto* picture = slot->chip->object->Get<SpriteRenderer>();
+      return picture && picture->sprite && picture->sprite->name.find("rocket") != std::string::npos;
+    });
+  };
+  auto& rule = player.Played<MatchClickRule>();
+  rule.combinations = {{.bomb = Content::GetTemplate<IChip>("Bomb"),
+                        .minCount = 5,
+                        .minVCount = 0,
+                        .helper = Sprite::Find("marked_rocket")}};
+  rule.SetMode(Matching, false);
+  player.Run(0.5f);
+  CHECK(promises() == 5);
+  rule.object->Add<FieldBoosters>()->SummonBooster({"1 bomb"}, {});
+  player.Run(3);
+  CHECK(promises() == 0);
+}
+
+namespace {
+
+void Move(MatchClickRule& rule, Level& level) { rule.Tap(&level.At(2, 0)); }
+void Move(MatchThreeSwapRule& rule, Level& level) { rule.SwapByPlayer(&level.At(0, 0), Side::Right); }
+void Move(MatchChainRule& rule, Level& level) {
+  rule.StartFillingStack();
+  for (const int x : {2, 3}) rule.AddSlotToStack(&level.At(x, 0));
+  rule.ReleaseStack();
+}
+
+}  // namespace
+
+// It would take the place of whatever falls there meanwhile.
+TEST_CASE_TEMPLATE("Nobody moves while a booster is on its way", Rule, MatchClickRule, MatchThreeSwapRule,
+                   MatchChainRule) {
+  for (const bool isOnItsWay : {false, true}) {
+    CAPTURE(isOnItsWay);
+    Player player({"rbrr"}, std::type_identity<Rule>());
+    if (isOnItsWay) player.Session().rule->object->template Add<FieldBoosters>()->SummonBooster({"1 bomb"}, {});
+    player.Run(0.1f);
+    Move(player.template Played<Rule>(), player);
+    player.Run(0.3f);
+    CHECK(player.Session().GetMovesCount() == (isOnItsWay ? 10 : 9));
+  }
 }
 
 TEST_CASE("What a quest's jar holds flies into the board") {

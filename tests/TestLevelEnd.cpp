@@ -6,8 +6,10 @@
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Scenes.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
+#include "session/LevelKind.h"
 #include "session/levelend/GivingUp.h"
 #include "session/levelend/WFreeMoves.h"
 #include "session/levelend/WLevelFailed.h"
@@ -68,6 +70,8 @@ TEST_CASE_FIXTURE(Player,
   CHECK(level.usedBoosterID.size() == 1);
   CHECK(level.currentLevelFailCount == 3);
   CHECK(player.consecutiveFailCount == 3);
+  player.publicData.currentLevelPlayed = 14;
+  CHECK_FALSE(level.CheckUseBoosterOffer());  // it is still locked
 
   LifeManager::Instance().ReducesLives(LifeManager::MaxLives);
   GivingUp::Confirm(false);
@@ -142,6 +146,29 @@ TEST_CASE_FIXTURE(Player, "Boosters are picked before a level, and only the pick
   CHECK(level.usedBoosterID.size() == 2);
   CHECK(level.GetLevelSpendingData(LevelSpendingType::HeadStartBooster) == 2);
   CHECK(ReportLog::Count("analytics", "Use Headstart Boosters") == 1);
+}
+
+TEST_CASE_FIXTURE(Player, "A level is paid at once, and when it can't be played all of it comes back at once") {
+  record.currentAmulet[4] = 2;
+  record.lives = 5;
+  SaveManager::SaveGame();
+  // What each save finds on the disk is what the next start would.
+  outside->canSave = [] {
+    const auto saved = SaveManager::LoadGame();
+    CHECK(saved->privateData.lives == (saved->hasBegunLevel ? 4 : 5));
+    CHECK(saved->privateData.currentAmulet[4] == (saved->hasBegunLevel ? 1 : 2));
+    return true;
+  };
+  level.usedBoosterID = level.ownBoosters = {*BoosterData::Find("Double_Drill")};
+  LevelKind::Begin();
+  Frames(0.1f);
+  CHECK(record.currentAmulet[4] == 1);
+  LevelKind::Undo();
+  Frames(0.1f);
+  SaveManager::SaveGame();
+  CHECK(record.currentAmulet[4] == 2);
+  CHECK(record.lives == 5);
+  CHECK(level.usedBoosterID.empty());
 }
 
 TEST_CASE_FIXTURE(Player, "Who plays before the window has opened hears no lesson about its buttons in the level") {

@@ -10,11 +10,13 @@
 #include "board/bombs/IChipMix.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
+#include "engine/Engine.h"
 #include "engine/Random.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "session/LevelKind.h"
 #include "session/levelend/CompleteBonus.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Core.h"
@@ -332,14 +334,15 @@ TEST_CASE("A game that ends while a level is won keeps life, coins and level, or
   board.Use<MatchClickRule>();
   board.AskFor('r', 2);
   Core::Instance()->Init();
-  SaveManager::privateData().lives = 3;
-  SaveManager::SaveGame();
+  SaveManager::privateData().lives = 4;
+  LevelKind::Begin();
   // What each save finds on the disk is what the next start would.
   outside->canSave = [] {
     const auto saved = SaveManager::LoadGame();
     const bool isWon = saved->publicData.currentLevelPlayed > 0;
     CHECK(saved->privateData.totalCoins == (isWon ? 55 + 59 : 55));
     CHECK(saved->privateData.lives == (isWon ? 4 : 3));
+    CHECK(saved->hasBegunLevel != isWon);  // else home would tell that it's lost
     return true;
   };
   board.Start();
@@ -347,6 +350,27 @@ TEST_CASE("A game that ends while a level is won keeps life, coins and level, or
   board.RunUntil(NA);
   SaveManager::SaveGame();
   CHECK(SaveManager::LoadGame()->publicData.currentLevelPlayed == 1);
+}
+
+TEST_CASE("Whoever puts the game away while the last chips still fall has won") {
+  Level board({"rrg",  //
+               "ggb"});
+  board.Use<MatchClickRule>();
+  board.AskFor('r', 2);
+  Core::Instance()->Init();
+  board.Start();
+  const auto won = [] { return SaveManager::publicData().currentLevelPlayed; };
+  Engine::Pause(true);
+  Engine::Pause(false);
+  CHECK(won() == 0);
+  board.Played<MatchClickRule>().Tap(&board.At(0, 1));
+  board.Run(0.05f);
+  CHECK(won() == 0);
+  Engine::Pause(true);
+  CHECK(won() == 1);
+  Engine::Pause(false);
+  board.RunUntil(NA);
+  CHECK(won() == 1);
 }
 
 TEST_CASE("A level is lost") {

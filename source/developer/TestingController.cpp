@@ -60,6 +60,6 @@ void TestingController::PlayM3() {
   core.SetBlockInput(true);
   Tooltips().KillAllTweenAndDeactive();
   Coins().KillAllTweenAndDeactive();
-  LevelKind::Current().pay();
+  LevelKind::Begin();
   core.LoadScene(SceneID::TestingScene, {.then = [] { Core::Instance()->SetBlockInput(false); }});
 }

@@ -310,17 +310,16 @@ void Pilot::PlayLevel(std::string_view way) {
   };
   const auto tellStuck = [] { return std::string("the level doesn't go on"); };
   WaitUntil(isPlaying, tellStuck);
+  const int before = SessionInfo::current->MoveDate();
   int gifts = 100;
   for (; !isOver(); Frame()) {
     // A cascade may go on for long, but it brings points all the while.
-    const auto isDue = [&] {
-      return isOver() || (SessionInfo::IsIn(PlayingMode::Wait) && !FieldAssistant::main->isAddingHeadStartBooster);
-    };
+    const auto isDue = [&] { return isOver() || FieldAssistant::IsPlayersTurn(); };
     while (!isDue()) {
       const int score = SessionInfo::current->GetScore();
       WaitUntil([&] { return isDue() || SessionInfo::current->GetScore() != score; }, tellStuck);
     }
-    if (isOver() || moves-- < 1) return;
+    if (isOver() || SessionInfo::current->MoveDate() - before >= moves) return;
     // What follows a win shall not hang on luck.
     constexpr int few = 3;
     if (way.empty() && SessionInfo::current->GetMovesCount() < few && gifts-- > 0) SessionInfo::current->AddMove();

@@ -60,7 +60,7 @@ std::vector<Promises::Promise> Promises::OfThisLevel() {
     all.push_back({"points in " + race, points, [race, points] { return PointsIn(race, points); }});
   }
   const MovesCollector& basket = MovesCollector::Instance();
-  if (basket.IsOpen() && LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal)
+  if (basket.IsOpen() && LevelData::Instance()->IsNormal())
     all.push_back({"moves in the basket",
                    std::min(Moves() + SessionInfo::current->GetMovesCount(), basket.LastTarget()), &Moves});
   return all;

@@ -326,6 +326,7 @@ Visits TakeTour(double longTime) {
     play(window, after(45));
     Windows().CloseActiveWindow();
     play(window, after(15));
+    Windows().CloseAllWindow();  // another one may have said why there is nothing to see
   }
   DecorSceneController::Find()->OnButtonClicked("play");
   play("the window before a level", after(45));

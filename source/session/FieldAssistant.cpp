@@ -49,6 +49,10 @@ void FieldAssistant::OnFirstFrame() {
   if (resultStarText) resultStarText->SetText(outside->translate("awesome", "Awesome!"));
 }
 
+bool FieldAssistant::IsPlayersTurn() {
+  return SessionInfo::IsIn(PlayingMode::Wait) && !(main && main->isAddingHeadStartBooster);
+}
+
 // --- The board
 
 Routine<> FieldAssistant::CreateField() {

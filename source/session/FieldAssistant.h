@@ -39,6 +39,8 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
 
   // Boosters are being placed; the player has to wait.
   bool isAddingHeadStartBooster = false;
+  // The board is at rest, and nothing is on its way to it.
+  static bool IsPlayersTurn();
   // Kinds of contents in this level that the help page explains.
   std::vector<std::string> slotContentList;
 

@@ -5,16 +5,21 @@
 struct LevelKind {
   // Of the level that is being played.
   static const LevelKind& Current();
-  // Pays for a try of it. Home tells who leaves the game before its end that it's lost.
+  // Pays for a try of it, with the boosters that were picked. Home tells whoever leaves the game before its end that
+  // it's lost.
   static void Begin();
-  // It is won, given up or can't be played.
+  // It is won or given up.
   static void End();
+  // It can't be played: all that was paid for it comes back.
+  static void Undo();
 
   // --- A try
   bool (*hasTry)();
   void (*pay)();
-  void (*giveBack)();  // the level couldn't be played
-  void (*countLoss)();
+  void (*giveBack)();
+  void (*countLoss)(bool declinedMoves);
+  // Its event may end while it's played, and then most levels bring nothing any more.
+  bool (*isWorthWinning)();
 
   // What leaving the level costs, with the words that say so.
   struct Loss {

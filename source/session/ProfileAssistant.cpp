@@ -1,9 +1,6 @@
 #include "session/ProfileAssistant.h"
 
-#include <utility>
-
 #include "board/levels/LevelData.h"
-#include "economy/boosters/AmuletsManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
@@ -13,6 +10,7 @@
 #include "services/WrapperClass.h"
 #include "session/LevelKind.h"
 #include "session/SessionAssistant.h"
+#include "session/levelend/GivingUp.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/TimeManager.h"
@@ -75,12 +73,7 @@ void ProfileAssistant::OnFirstFrame() {
 
 void ProfileAssistant::GiveUpLevel(const std::string& reason) {
   Log::Error("[ProfileAssistant] The level can't be played: " + reason);
-  LevelData& level = *LevelData::Instance();
-  for (const BoosterDataRow& row : std::exchange(level.paidBoosters, {}))
-    Amulets().IncreaseCurrentAmuletOwned(row.Idx, 1);
-  level.usedBoosterID.clear();
-  LevelKind::Current().giveBack();
-  LevelKind::End();
+  LevelKind::Undo();
   // The scene's change waits for the field before it ends.
   *SessionAssistant::fieldCreated = true;
   StartRoutine(GoHome());
@@ -89,6 +82,7 @@ void ProfileAssistant::GiveUpLevel(const std::string& reason) {
 Routine<> ProfileAssistant::GoHome() {
   Core* core = Core::Instance();
   co_await While([core] { return core->isLoadingScene; });
+  if (GivingUp::GoHomeWithoutAnother()) co_return;  // its weekend has just ended, which is said there
   const auto tellWhy = [core] {
     core->windowManager->ShowInfo({.title = outside->translate("error", "Error"),
                                    .message = outside->translate("level_error", "This level can't be played now.")});

@@ -10,6 +10,7 @@
 #include "board/levels/LevelData.h"
 #include "developer/DebugPanel.h"
 #include "developer/TestingManager.h"
+#include "economy/boosters/WBuyBoosters.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/Button.h"
@@ -119,11 +120,6 @@ void SessionAssistant::StartSession(std::shared_ptr<SessionInfo> session) {
 
 // --- Pages over the board
 
-bool SessionAssistant::CanCover() const {
-  const FieldAssistant* field = FieldAssistant::main;
-  return SessionInfo::IsIn(PlayingMode::Wait) && !(field && field->isAddingHeadStartBooster);
-}
-
 void SessionAssistant::SortBoard(bool covered) {
   const SortingLayer layer = covered ? SortingLayer::UICanvas : SortingLayer::TopLayerCanvas;
   if (SortingGroup* group = FieldAssistant::main ? FieldAssistant::main->sortingGroup.Get() : nullptr) {
@@ -150,20 +146,20 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
 }
 
 void SessionAssistant::Pause() {
-  if (!CanCover() || paused) return;
+  if (!FieldAssistant::IsPlayersTurn() || paused) return;
   if (!TestingManager::TESTING_BUILD()) return void(StartRoutine(ShowCoveringPage("Pause")));
   *TestingManager::pausing = true;
   Windows().ShowWindow("Decor/WHeadStartBooster");
 }
 
 void SessionAssistant::ShowHelperWindow() {
-  if (!CanCover() || paused) return;
+  if (!FieldAssistant::IsPlayersTurn() || paused) return;
   StartRoutine(ShowCoveringPage("HelperPanel"));
   WrapperClass::LogEvent("Click Game Help");
 }
 
 void SessionAssistant::ShowFeedbackWindow() {
-  if (!CanCover()) return;
+  if (!FieldAssistant::IsPlayersTurn()) return;
   Windows().ShowWindow("Game/WLevelFeedback");
   WrapperClass::LogEvent("Click Game Feedback");
 }
@@ -198,11 +194,14 @@ Routine<> SessionAssistant::RaiseBoard(Ref<CPanel> page) {
 }
 
 void SessionAssistant::OnFrame() {
-  for (Button* button : coveringButtons) button->answers = CanCover();
+  for (Button* button : coveringButtons) button->answers = FieldAssistant::IsPlayersTurn();
   const Core* core = Core::Instance();
   if (!CPanel::AtRest() || !SessionInfo::IsIn(PlayingMode::Wait)) return;
   if (!core || !core->windowManager->ClaimEscape()) return;
-  if (paused)
+  // Whoever leaves the shop's page may be offered a film.
+  if (WBuyBoosters* offer = FieldAssistant::main->wBuyBoosters; offer && offer->object->IsActiveInTree())
+    offer->OnButtonClick("close");
+  else if (paused)
     Continue();
   else
     Pause();

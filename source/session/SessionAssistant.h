@@ -68,8 +68,6 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
  private:
   void AddDebugCommands();
   void PlayLevelMusic();
-  // The level runs, waits for the player and may be covered.
-  bool CanCover() const;
   void SortBoard(bool covered);
   Routine<> ShowCoveringPage(std::string page);
   // A tap on a page has led back to the board, or does now.

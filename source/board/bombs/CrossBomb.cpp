@@ -27,7 +27,7 @@ void CrossBomb::Explode() { slot->HitAndScore(); }
 
 Routine<> CrossBomb::Destroying() {
   const int2 center = slot->position;
-  Blast::Count({{Status::generate_keys, 1}});
+  Blast::CountBomb();
   PlayCue("Destroying");
   co_await Until([this] { return !animating; });
   co_await RunRays(center, *this, 1, 3, 13, Blast(Blast::Floors::None));

@@ -14,7 +14,7 @@ bool LevelData::HasPassedNormalLeveling() const {
 }
 
 std::string LevelData::KindForReports() const {
-  const bool isChallenge = CurrentLevelType == BuildConfig::LevelType::Normal && HasPassedNormalLeveling();
+  const bool isChallenge = IsNormal() && HasPassedNormalLeveling();
   return isChallenge ? "challenge_level" : std::string(EnumName(CurrentLevelType));
 }
 
@@ -43,7 +43,7 @@ int LevelData::GetHelperLevel() const {
     const auto& progress = player.privateData.weeklyEventProgress;
     return progress ? Utils::Get(player.weeklyEventFailCount, static_cast<std::size_t>(progress->currentLevel)) / 3 : 0;
   }
-  if (CurrentLevelType != BuildConfig::LevelType::Normal) return 0;
+  if (!IsNormal()) return 0;
   const int losses = player.consecutiveFailCount / 3;
   if (losses == 0 || HasPassedNormalLeveling()) return losses;
   const int hundreds = std::min(2, player.publicData.currentLevelPlayed / 100);

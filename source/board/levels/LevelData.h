@@ -17,9 +17,11 @@ class LevelData final : public Singleton<LevelData> {
   void Init(BuildConfig details) { levelDetails = std::move(details); }
 
   BuildConfig::LevelType CurrentLevelType = BuildConfig::LevelType::Normal;
+  // Of the long road, not of an event.
+  bool IsNormal() const { return CurrentLevelType == BuildConfig::LevelType::Normal; }
   int currentLevelFailCount = 0;
   std::vector<BoosterDataRow> usedBoosterID;
-  std::vector<BoosterDataRow> paidBoosters;  // of these, those that were taken from the player's stock
+  std::vector<BoosterDataRow> ownBoosters;  // of these, those from the player's stock: they are paid with the try
   BuildConfig levelDetails;
 
   int CurrentLevelCount() const { return levelDetails.levelCount; }

@@ -118,10 +118,8 @@ void BoosterShopController::TweenIn(Callback<> onComplete) {
   Fill();
   scrollRect->content->Rect()->anchoredPosition.x = 0;
   constexpr float margin = 24;
-  Slide(margin).OnDone(this, [onComplete] {
-    BoosterShop().tweenedout = false;
-    onComplete();
-  });
+  BoosterShop().tweenedout = false;
+  Slide(margin).OnDone(this, [onComplete] { onComplete(); });
 }
 
 void BoosterShopController::TweenOut(Callback<> onComplete) {

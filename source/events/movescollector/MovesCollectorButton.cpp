@@ -38,7 +38,7 @@ void MovesCollectorButton::UpdateView() {
   MovesCollector::Instance().CheckResetCondition();  // Friday may begin at home
   const EventGate gate = RemoteEvents().GateOf(RemoteEvent::MovesCollector, MovesCollector::UNLOCK_LEVEL,
                                                MovesCollector::Instance().IsAnyEventAvailable());
-  const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
+  const bool isNormal = LevelData::Instance()->IsNormal();
   object->SetActive(isNormal && gate != EventGate::Shut && !MovesCollector::Instance().IsAllClaimed());
   if (!object->IsActive()) return;
   gate == EventGate::Locked ? Utilities::AddGrayScaleToAllChild(object) : Utilities::RemoveGrayScaleToAllChild(object);

@@ -65,8 +65,7 @@ void SeasonCounter::Show() {
 
 // Levels of events bring no coupons.
 static void CountSeason() {
-  Season().hasLevelBegun =
-      LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal && Season().isActive();
+  Season().hasLevelBegun = LevelData::Instance()->IsNormal() && Season().isActive();
   if (Season().hasLevelBegun) FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
 }
 static const Feature seasonCounter("season", {.onFieldMade = &CountSeason});

@@ -193,6 +193,11 @@ bool WeeklyEvent::Event::HasLeftChest() const {
   return Status() == EventStatus::Expired && progress && progress->resetDate == endDate && IsChestDue();
 }
 
+bool WeeklyEvent::Event::IsWorthWinning() const {
+  const WeeklyReward* next = GetNextReward();
+  return Status() != EventStatus::Expired || (next && next->target == CurrentLevel() + 1);
+}
+
 std::vector<RegularData> WeeklyEvent::GetRewardsData(const WeeklyReward& tier) const {
   const auto hasCoins = [](const WeeklyReward& reward) {
     return reward.rewardString.find("money") != std::string::npos;

@@ -46,6 +46,8 @@ class WeeklyEvent {
     bool IsChestDue() const;
     // The weekend is over, and the chest still waits for a visit home.
     bool HasLeftChest() const;
+    // After its end the next level counts only where a chest stands behind it.
+    bool IsWorthWinning() const;
   };
   static constexpr int FIRST_CHECKPOINT = 3;
   static constexpr int SECOND_CHECKPOINT = 7;

@@ -77,7 +77,8 @@ void WeeklyEventWindow::TellOfEnd() {
   CloseWindow();
   const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
   if (!weekend || !weekend->HasLeftChest())
-    Windows().ShowInfo({.message = outside->translate("event_expired_desc", "This event is over")});
+    Windows().ShowInfo({.title = outside->translate("weeklyevent_title", "Weekend Trail"),
+                        .message = outside->translate("event_expired_desc", "This event is over")});
 }
 
 void WeeklyEventWindow::OnWindowOpen() {

@@ -81,8 +81,7 @@ void BoosterButton::ShowAsCancel(bool on) {
 bool BoosterButton::CanUse() const {
   const SessionInfo::Settings& settings = SessionInfo::current->settings;
   const bool isAllowed = boosterTemplate->As<ISingleUseBooster>() ? settings.sBoostersEnable : settings.mBoostersEnable;
-  return isAllowed && SessionInfo::IsIn(PlayingMode::Wait) && !FieldAssistant::main->isAddingHeadStartBooster &&
-         !SessionAssistant::main->paused;
+  return isAllowed && FieldAssistant::IsPlayersTurn() && !SessionAssistant::main->paused;
 }
 
 void BoosterButton::OnClick() {

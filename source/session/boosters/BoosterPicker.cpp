@@ -151,18 +151,10 @@ void BoosterPicker::UpdateCooldown() {
 
 // --- The next level
 
-void BoosterPicker::Charge() const {
+void BoosterPicker::TakeAlong() const {
   LevelData& level = *LevelData::Instance();
-  const std::string reason = "booster_activation_" + level.KindForReports();
-  const std::string played = std::to_string(SaveManager::publicData().currentLevelPlayed);
-  level.paidBoosters.clear();
-  for (const Item& item : items) {
-    if (item.isInfinite || !IsPicked(*item.row)) continue;
-    Amulets().DecreaseCurrentAmuletOwned(item.row->Idx, reason);
-    level.paidBoosters.push_back(*item.row);
-    WrapperClass::LogEvent("Use Headstart Boosters", {{"Boosters", item.row->Name}, {"af_level", played}});
-  }
-  level.AddLevelSpendingData(LevelSpendingType::HeadStartBooster, static_cast<int>(selectedBoosters.size()));
+  level.usedBoosterID = selectedBoosters;
+  level.ownBoosters.clear();
+  for (const Item& item : items)
+    if (!item.isInfinite && IsPicked(*item.row)) level.ownBoosters.push_back(*item.row);
 }
-
-void BoosterPicker::TakeAlong() const { LevelData::Instance()->usedBoosterID = selectedBoosters; }

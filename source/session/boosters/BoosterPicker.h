@@ -9,7 +9,7 @@
 #include "engine/Tween.h"
 
 // The boosters that a level can begin with, to pick from. A tap picks one, another drops it; what is free
-// for a time is always picked. Nothing is paid before Charge.
+// for a time is always picked.
 class BoosterPicker final : public Component {
  public:
   void Describe(Fields& f) override;
@@ -19,8 +19,7 @@ class BoosterPicker final : public Component {
   void UpdateView();
   // What is said over them: the question, or that the player gets the first one later.
   std::string Invitation(const std::string& question) const;
-  // Pays for the picked ones, reports them, and has the next level begin with them.
-  void Charge() const;
+  // Has the next level begin with the picked ones. They are paid with the try (LevelKind.h).
   void TakeAlong() const;
 
   Ref<SceneObject> boosterItemTemplate;

@@ -38,7 +38,7 @@ void FieldBoosters::HideBoosterAdsButton() {
 }
 
 void FieldBoosters::WatchBoosterAd() {
-  if (!SessionInfo::IsIn(PlayingMode::Wait) || FieldAssistant::main->isAddingHeadStartBooster) return;
+  if (!FieldAssistant::IsPlayersTurn()) return;
   WrapperClass::SetOnRewardGranted({this, &FieldBoosters::OnBoosterAdsGranted});
   WrapperClass::ShowAd(AdsID::Helper, AdsTarget::BoosterAdsHelper);
   hasWatchedBoosterAds = true;

@@ -35,8 +35,7 @@ Routine<> FieldBoosters::AddHeadStartBooster() {
   FieldAssistant::main->isAddingHeadStartBooster = true;
   const Run run = std::make_shared<BoosterPlacement>();
   LevelData& level = *LevelData::Instance();
-  if (firstInit && level.CurrentLevelType == BuildConfig::LevelType::Normal && !TestingManager::TESTING_BUILD())
-    co_await OpenJars(run);
+  if (firstInit && level.IsNormal() && !TestingManager::TESTING_BUILD()) co_await OpenJars(run);
   const std::vector<BoosterDataRow> rows = level.usedBoosterID;
   GameStatus::Instance().Add(Status::use_boosters, static_cast<int>(rows.size()));
   std::string names;

@@ -19,7 +19,9 @@
 #include "foundation/SaveManager.h"
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
+#include "session/LevelTitle.h"
 #include "session/boosters/BoosterPicker.h"
+#include "session/levelend/GivingUp.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -44,9 +46,7 @@ void WHeadStartBooster::OnFirstFrame() {
   ShowAudioAd();
 }
 
-void WHeadStartBooster::ShowTitle() {
-  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
-}
+void WHeadStartBooster::ShowTitle() { LevelTitle::Show(*titleText); }
 
 // There is nothing behind it to go back to, unless a level was paused.
 void WHeadStartBooster::BeginTest() {
@@ -72,7 +72,7 @@ void WHeadStartBooster::OnWindowOpen() {
 // The jar or the rack of the day stands beside the window.
 void WHeadStartBooster::ShowQuest() {
   const auto today = QuestManagerV2::Instance().CurrentQuestType();
-  if (!today || quest || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  if (!today || quest || !LevelData::Instance()->IsNormal()) return;
   quest = QuestWidget::Make(*today, object->Parent());
   quest->Show(true);
 }
@@ -88,9 +88,7 @@ void WHeadStartBooster::ShowLesson() {
 // The first time that the event can be played, its window opens by itself. Who is quicker plays, and sees it later.
 void WHeadStartBooster::ShowMovesCollector() {
   bool& isNew = SaveManager::privateData().firstTimeUnlockMovesCollector;
-  if (!isNew || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal ||
-      !MovesCollector::Instance().CanPopUpWindow())
-    return;
+  if (!isNew || !LevelData::Instance()->IsNormal() || !MovesCollector::Instance().CanPopUpWindow()) return;
   After(this, 0.25f, [this, &isNew] {
     if (blockClick || Input::IsDown()) return;
     EventPanel::Instance().PressMovesCollector();
@@ -113,12 +111,13 @@ void WHeadStartBooster::OnButtonClick(std::string_view name) {
 }
 
 void WHeadStartBooster::Play() {
-  picker->Charge();
-  Controller()->CloseWindow(true, true, {this, [this] {
-                                           picker->TakeAlong();
-                                           auto* home = DecorSceneController::Find();
-                                           home ? home->PlayM3() : TestingController::PlayM3();
-                                         }});
+  picker->TakeAlong();
+  Controller()->CloseWindow(true, true, [] {
+    auto* home = DecorSceneController::Find();
+    if (!home) return TestingController::PlayM3();
+    // The weekend or a time of endless hearts may have ended since the window came.
+    if (!GivingUp::GoHomeWithoutAnother()) home->PlayM3();
+  });
 }
 
 void WHeadStartBooster::OnWindowClosed() {

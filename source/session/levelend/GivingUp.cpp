@@ -16,6 +16,14 @@ namespace {
 
 void Open(std::string_view window, std::any data = {}) { Windows().ShowWindow(window, std::move(data)); }
 
+void CountLoss(bool declinedMoves) {
+  const SaveManager::Together together;
+  LevelKind::Current().countLoss(declinedMoves);
+  LevelKind::End();
+  RecordMirror::NoteDeed();  // a lost level counts for the day's tasks, too
+  SaveManager::SaveGame();
+}
+
 }  // namespace
 
 bool GivingUp::GoHomeWithoutAnother() {
@@ -26,12 +34,7 @@ bool GivingUp::GoHomeWithoutAnother() {
 
 void GivingUp::Confirm(bool declinedMoves) {
   const bool isTesting = TestingManager::TESTING_BUILD();
-  const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
-  LevelKind::Current().countLoss();
-  LevelKind::End();
-  if (isNormal && !declinedMoves) SaveManager::privateData().oneShotFailed = true;
-  RecordMirror::NoteDeed();  // a lost level counts for the day's tasks, too
-  SaveManager::SaveGame();
+  CountLoss(declinedMoves);
   if (isTesting && declinedMoves) return Open("Decor/WHeadStartBooster");
   if (GoHomeWithoutAnother()) return;
   if (const BoosterDataRow* offered = LevelData::Instance()->CheckUseBoosterOffer())

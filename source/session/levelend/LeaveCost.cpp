@@ -11,6 +11,6 @@ template struct Registered<LeaveCost>;
 void LeaveCost::Describe(Fields& f) { f("heart", heart); }
 
 void LeaveCost::OnFrame() {
-  const bool isPaidInLives = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
+  const bool isPaidInLives = LevelData::Instance()->IsNormal();
   heart->SetActive(isPaidInLives && LifeManager::Instance().HasLevelCostLife());
 }

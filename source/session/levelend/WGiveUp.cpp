@@ -14,6 +14,7 @@
 #include "shell/SceneID.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
+#include "social/tournaments/TournamentManager.h"
 #include "vaza/home/LevelStar.h"
 
 template struct Registered<WGiveUp>;
@@ -23,11 +24,12 @@ void WGiveUp::Describe(Fields& f) {
   f.Operation<&WGiveUp::OnButtonClicked>("OnButtonClicked", this);
 }
 
-// The weekday's quest counts the level as lost, too.
-static std::string QuestLoss() {
+namespace {
+
+// The weekday's quest counts the level as lost.
+std::string LossOfQuest() {
   using Quest = QuestManagerV2::QuestType;
   const QuestManagerV2& quests = QuestManagerV2::Instance();
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return {};
   if (quests.CurrentStep(Quest::DivevidUzaziruvu) > 0)
     return "\n" + outside->translate("give_up_cookies", "Your cookie jar will be empty.");
   if (quests.CurrentStep(Quest::VivuzuDedidu) > 0)
@@ -35,10 +37,21 @@ static std::string QuestLoss() {
   return {};
 }
 
+// Points and moves come with a win only, and the next level is worth as many. What was collected is gone.
+std::string LossOfTournament() {
+  const std::optional<Status> gathered = Tournaments().GatheredInLevel();
+  if (!gathered || gathered == Status::earn_points || gathered == Status::earn_moves) return {};
+  return "\n" + outside->translate("give_up_tournament", "What you collected for the tournament will be lost.");
+}
+
+}  // namespace
+
 void WGiveUp::OnFirstFrame() {
   const LevelKind::Loss loss = LevelKind::Current().loss();
   heartImg->sprite = Core::Instance()->PictureOf(loss.picture);
-  descText->SetText(outside->translate(loss.key, loss.fallback) + QuestLoss());
+  std::string losses = outside->translate(loss.key, loss.fallback);
+  if (LevelData::Instance()->IsNormal()) losses += LossOfQuest() + LossOfTournament();
+  descText->SetText(losses);
   Utilities::CheckArabicMultiline(descText);
 }
 

@@ -20,6 +20,7 @@
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
+#include "session/LevelKind.h"
 #include "session/SessionAssistant.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/GivingUp.h"
@@ -49,7 +50,7 @@ const std::vector<Tier> tiers{{28, {}},
 
 void WLevelFailed::Describe(Fields& f) {
   f("titleText", titleText)("plusText", plusText)("goalTemplate", goalTemplate)("boosterTemplate", boosterTemplate);
-  f("playOnButton", playOnButton)("weeklyEventWarning", weeklyEventWarning);
+  f("playOnButton", playOnButton)("weeklyEventWarning", weeklyEventWarning)("offer", offer)("eventOver", eventOver);
   f.Operation<&WLevelFailed::OnButtonClicked>("OnButtonClicked", this);
 }
 
@@ -70,7 +71,10 @@ void WLevelFailed::OnEnable() {
   titleText->SetText(*wasClose ? outside->translate("so_close", "So close!")
                                : outside->translate("lose_title", "Out of moves"));
   ShowPrice();
-  weeklyEventWarning->SetActive(LevelData::Instance()->CurrentLevelType == Kind::WeeklyEvent &&
+  const bool isWorthWinning = LevelKind::Current().isWorthWinning();
+  offer->SetActive(isWorthWinning);
+  eventOver->SetActive(!isWorthWinning);
+  weeklyEventWarning->SetActive(isWorthWinning && LevelData::Instance()->CurrentLevelType == Kind::WeeklyEvent &&
                                 EventBypass::Instance().CurrentBypass() == 0);
 }
 
@@ -144,7 +148,7 @@ void WLevelFailed::Buy() {
 
 bool WLevelFailed::CanOfferFreeMoves() {
   const int watched = SessionInfo::current->totalWatchAdsForMovesInThisLevel;
-  return LevelData::Instance()->CurrentLevelType == Kind::Normal &&
+  return LevelData::Instance()->IsNormal() &&
          (watched < 1 || (watched == 1 && !Core::Instance()->IsSpenderBaseOnStatus())) &&
          WrapperClass::IsAdReady(AdsID::Helper, AdsTarget::LevelFailed);
 }

@@ -34,6 +34,7 @@ class WLevelFailed final : public Component {
   Ref<SceneObject> boosterTemplate;  // copied for each booster
   Ref<Button> playOnButton;
   Ref<SceneObject> weeklyEventWarning;
+  Ref<SceneObject> offer, eventOver;  // one takes the other's place
 
  private:
   static bool IsClose();

@@ -81,7 +81,7 @@ void WProgressLoseInfo::ShowTrophies(int failures) {
 void WProgressLoseInfo::ShowQuest() {
   using Quest = QuestManagerV2::QuestType;
   const QuestManagerV2& quests = QuestManagerV2::Instance();
-  const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
+  const bool isNormal = LevelData::Instance()->IsNormal();
   const int cookies = isNormal ? quests.CurrentStep(Quest::DivevidUzaziruvu) : 0;
   const int jar = isNormal && cookies < 1 ? quests.CurrentStep(Quest::VivuzuDedidu) : 0;
   divevidUzaziruvuProgressContainer->SetActive(cookies > 0);

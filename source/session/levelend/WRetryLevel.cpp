@@ -12,6 +12,7 @@
 #include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
 #include "session/LevelKind.h"
+#include "session/LevelTitle.h"
 #include "session/SessionAssistant.h"
 #include "session/boosters/BoosterPicker.h"
 #include "session/levelend/GivingUp.h"
@@ -32,7 +33,7 @@ void WRetryLevel::Describe(Fields& f) {
 void WRetryLevel::OnFirstFrame() {
   AnimateJar();
   picker->Begin(LevelData::Instance()->usedBoosterID);
-  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
+  LevelTitle::Show(*titleText);
   const std::string comfort =
       *WLevelFailed::wasClose ? outside->translate("almost_had_it", "You almost had it!") + "\n" : "";
   SetText(*messageText, comfort + picker->Invitation(outside->translate("who_helps", "Who helps you this time?")));
@@ -80,8 +81,7 @@ Routine<> WRetryLevel::LoseAnim(Ref<SceneObject> chance) {
 // The booster jars lose a step, beside the window.
 void WRetryLevel::AnimateJar() {
   constexpr auto quest = QuestManagerV2::QuestType::VivuzuDedidu;
-  if (LevelData::Instance()->CurrentLevelType != Kind::Normal || QuestManagerV2::Instance().CurrentStep(quest) < 1)
-    return;
+  if (!LevelData::Instance()->IsNormal() || QuestManagerV2::Instance().CurrentStep(quest) < 1) return;
   jars = QuestWidget::Make(quest, object->Parent());
   jars->object->SetSiblingIndex(object->SiblingIndex());
   jars->Show(false);
@@ -98,7 +98,6 @@ void WRetryLevel::OnButtonClick(std::string_view name) {
   if (name == "quit") return SessionAssistant::main->Quit();
   // A time of endless lives may have ended meanwhile.
   if (GivingUp::GoHomeWithoutAnother()) return;
-  picker->Charge();
   picker->TakeAlong();
   CloseWindow();
   SessionAssistant::main->RestartLevel();

@@ -41,6 +41,7 @@ class LevelRule : public ILiveContent {
 
   void Describe(Fields& f) override;
   void Initialize() override;
+  void OnPause(bool isPausing) override;
   void OnDestroy() override;
 
   // --- What a rule decides
@@ -159,6 +160,7 @@ class LevelRule : public ILiveContent {
 
   // --- Its end, in LevelRuleEnd.cpp
   Routine<> CompleteLevel();
+  void EarnWin();
   // Gives the player what the level brings, once.
   void CountWin();
   void CountNormalWin() const;

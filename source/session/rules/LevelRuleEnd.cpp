@@ -35,18 +35,28 @@ using LevelType = BuildConfig::LevelType;
 // The first time it is celebrated. The bonus brings the level back here until it has settled.
 Routine<> LevelRule::CompleteLevel() {
   if (std::exchange(targetIsReached, true)) co_yield PlayingMode::Bonus;
-  SessionInfo& session = *SessionInfo::current;
-  session.moveLeftBeforeBonus = session.GetMovesCount();
-  GameStatus::Instance().Set(Status::earn_moves, 0);  // a tournament may have counted them on the way
-  GameStatus::Instance().Add(Status::earn_moves, session.moveLeftBeforeBonus);
-  // From now on: who closes the game during the bonus has won all the same. Bots have nothing to win, and testers go
-  // on in their own way.
-  if (Core::Instance()->coinsManager && !TestingManager::TESTING_BUILD()) CountWin();
+  EarnWin();  // whoever closes the game during the bonus has won all the same
   // Furniture that was won shows in a window of its own. The cheers come after it, not behind it.
   const Ref<WindowManager> windows = Core::Instance()->windowManager;
   co_await While([windows] { return windows && windows->CurrentActiveWindow(); });
   co_await LevelEndScreen::ShowComplete(givesCoins ? defaultBonusCoins : 0);
   co_yield PlayingMode::Bonus;
+}
+
+// Whoever puts the game away before the board has come to rest may not come back to it.
+void LevelRule::OnPause(bool isPausing) {
+  if (isPausing && SessionInfo::current && SessionInfo::current->isPlaying && SessionInfo::current->IsCompleteTarget())
+    EarnWin();
+}
+
+// Bots have nothing to win, and testers go on in their own way.
+void LevelRule::EarnWin() {
+  if (isWinCounted) return;
+  SessionInfo& session = *SessionInfo::current;
+  session.moveLeftBeforeBonus = session.GetMovesCount();
+  GameStatus::Instance().Set(Status::earn_moves, 0);  // a tournament may have counted them on the way
+  GameStatus::Instance().Add(Status::earn_moves, session.moveLeftBeforeBonus);
+  if (Core::Instance()->coinsManager && !TestingManager::TESTING_BUILD()) CountWin();
 }
 
 // --- The win counts
@@ -84,7 +94,7 @@ void LevelRule::CountWin() {
   LevelKind::End();
   GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
   Feature::Tell(&Feature::Moments::onLevelWon);
-  if (LevelData::Instance()->CurrentLevelType == LevelType::Normal) CountNormalWin();
+  if (LevelData::Instance()->IsNormal()) CountNormalWin();
 }
 
 // What a feature gives for the win is stored together with it.
@@ -161,7 +171,7 @@ Routine<> LevelRule::YouLose() {
 
 // Warns players who lose what they did for an event.
 void LevelRule::CheckProgressLoseInfo() {
-  if (LevelData::Instance()->CurrentLevelType == LevelType::Normal && Feature::Any(&Feature::Moments::isLostWithLevel))
+  if (LevelData::Instance()->IsNormal() && Feature::Any(&Feature::Moments::isLostWithLevel))
     SessionAssistant::main->ShowTournamentOnLoseInfo();
 }
 

@@ -25,7 +25,7 @@
 
 void LevelRule::Run() {
   const LevelData& levels = *LevelData::Instance();
-  givesCoins = levels.CurrentLevelType == BuildConfig::LevelType::Normal && !levels.HasPassedNormalLeveling();
+  givesCoins = levels.IsNormal() && !levels.HasPassedNormalLeveling();
   StartRoutine(_Session());
   if (ControlAssistant::main) StartRoutine(ControlAssistant::main->ControlRoutine(this));
 }
@@ -43,7 +43,6 @@ Routine<> LevelRule::_Session() {
     Log::Info("[LevelRule] There is no any moves");
     Shuffle(true);
   }
-  SessionInfo::current->Save(true);  // it is paid: who leaves while it's shown reads that it's lost
   co_await ShowLevel();
   needToFilledChipList = GetNeedToFilledChips();
   for (INeedToFilled* chip : needToFilledChipList) chip->SetCanvasSorting(SortingLayer::TopLayerCanvas, 2);
@@ -110,7 +109,7 @@ Routine<> LevelRule::ShowLevel() {
 
 // The last level moves the quests on, and this one counts as lost until it's won.
 void LevelRule::BeginQuests() {
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  if (!LevelData::Instance()->IsNormal()) return;
   QuestManagerV2& quests = QuestManagerV2::Instance();
   quests.UpdateStep(QuestManagerV2::QuestType::VivuzuDedidu);
   quests.UpdateStep(QuestManagerV2::QuestType::DivevidUzaziruvu);
@@ -138,7 +137,7 @@ void LevelRule::RaiseDialogueEvent(std::string trigger) {
 }
 
 void LevelRule::StartTutorial() {
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  if (!LevelData::Instance()->IsNormal()) return;
   const Core* core = Core::Instance();
   const Ref<DialogueManager> dialogues = core ? core->dialogueManager : nullptr;
   if (!dialogues || !dialogues->CheckForAvailableTutorial(false) || !FieldAssistant::main->boosters) return;

@@ -56,8 +56,7 @@ void MatchChainRule::Control(bool isBegan, bool isPress, bool isOverUI, Vector2 
 // --- The chain
 
 void MatchChainRule::StartFillingStack() {
-  const bool isPlacingBooster = FieldAssistant::main && FieldAssistant::main->isAddingHeadStartBooster;
-  if (!SessionInfo::IsIn(PlayingMode::Wait) || releasing || isPlacingBooster) return;
+  if (!FieldAssistant::IsPlayersTurn() || releasing) return;
   slot_stack.clear();
   filling = true;
   stackColor = ItemColor::Unknown;

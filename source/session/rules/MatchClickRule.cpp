@@ -111,7 +111,7 @@ bool MatchClickRule::IsThereAnyMoves() {
 // --- Taps
 
 void MatchClickRule::Control(bool isBegan, bool, bool isOverUI, Vector2 point) {
-  if (isOverUI || !isBegan || FieldAssistant::main->isAddingHeadStartBooster) return;
+  if (isOverUI || !isBegan) return;
   const SceneObject* hit = ControlAssistant::ObjectAt(point);
   if (Slot* slot = hit ? hit->Get<Slot>() : nullptr) Tap(slot);
 }
@@ -120,7 +120,7 @@ void MatchClickRule::Tap(Slot* slot) { StartRoutine(Match(slot)); }
 
 Routine<> MatchClickRule::Match(Ref<Slot> slot) {
   ISlotContent* content = slot->GetCurrentContent();
-  if (GetMode() != PlayingMode::Wait || !slot->isActiveSlot || !Slot::IsInteractive(slot) || !content ||
+  if (!FieldAssistant::IsPlayersTurn() || !slot->isActiveSlot || !Slot::IsInteractive(slot) || !content ||
       content->As<INonClickable>())
     co_return;
   if (content->As<IBomb>())

@@ -118,16 +118,14 @@ void MatchThreeSwapRule::Control(bool isBegan, bool isPress, bool isOverUI, Vect
 }
 
 void MatchThreeSwapRule::SwapByPlayer(Slot* slot, Side side) {
-  if (GetMode() == PlayingMode::Wait && slot && (*slot)[side]) StartRoutine(SwapByPlayerRoutine(slot, (*slot)[side]));
+  if (FieldAssistant::IsPlayersTurn() && slot && (*slot)[side]) StartRoutine(SwapByPlayerRoutine(slot, (*slot)[side]));
 }
 
 bool MatchThreeSwapRule::CanSwap(const Slot& a, const Slot& b) const {
   const auto isFree = [](const Slot& slot) {
     return slot.isActiveSlot && HoldsChipToSwap(slot) && Slot::IsInteractive(&slot);
   };
-  const bool isPlacingBooster = FieldAssistant::main && FieldAssistant::main->isAddingHeadStartBooster;
-  return !swaping && !isPlacingBooster && SessionInfo::current->isPlaying && !SessionInfo::current->OutOfLimit() &&
-         &a != &b && isFree(a) && isFree(b);
+  return !swaping && !SessionInfo::current->OutOfLimit() && &a != &b && isFree(a) && isFree(b);
 }
 
 Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {

@@ -27,7 +27,7 @@ namespace {
 RunState<bool> hasExplained;
 
 void SetUp() {
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  if (!LevelData::Instance()->IsNormal()) return;
   const auto earning = Tournaments().GetEarning();
   if (earning.empty() || !earning.front()->FirstCondition() ||
       !Utilities::IsCurrentVersionEnough(earning.front()->settings.androidVersion))

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -56,6 +57,8 @@ class TournamentManager final : public Component {
   // After a won level: counts it for the tournaments that the player is in.
   void AddProgressIfConditionMet(bool addBonus);
   int wonPoints = 0;  // by the last level, with the bonus
+  // What the running level has brought for the first tournament that it brings something for.
+  std::optional<Status> GatheredInLevel() const;
   // Finished rooms bring more points.
   int GetCurrentBonusPointPercentage() const;
   int GetBonusPointValue(int value) const { return value * GetCurrentBonusPointPercentage() / 100; }

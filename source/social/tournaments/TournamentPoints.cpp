@@ -80,7 +80,7 @@ int TournamentManager::GetCurrentBonusPointPercentage() const {
       percent += row.RoomIdx == firstRoom ? ofFirst : ofOthers;
   }
   const LevelData* levels = LevelData::Instance();
-  const bool isNormal = levels->CurrentLevelType == BuildConfig::LevelType::Normal;
+  const bool isNormal = levels->IsNormal();
   return percent + (isNormal && levels->HasPassedNormalLeveling() ? ofAllLevels : 0);
 }
 
@@ -101,6 +101,15 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
   }
 }
 
+std::optional<Status> TournamentManager::GatheredInLevel() const {
+  const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
+  for (const Shared& tournament : GetEarning())
+    if (const TournamentGameCondition* condition = tournament->FirstCondition();
+        condition && counts[condition->Status()] > 0)
+      return condition->Status();
+  return std::nullopt;
+}
+
 // --- Won and lost levels
 
 namespace {
@@ -110,19 +119,11 @@ void CountWonLevel() {
   tournaments.AddProgressIfConditionMet(tournaments.GetCurrentBonusPointPercentage() > 0);
 }
 
-// The first tournament for which the level counted something decides.
+// Points are lost anyway after some losses in a row, and moves count only when a level is won.
 bool ArePointsLost() {
-  const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
-  for (const auto& tournament : Tournaments().GetEarning()) {
-    const TournamentGameCondition* condition = tournament->FirstCondition();
-    if (!condition) continue;
-    const Status counted = condition->Status();
-    if (counts[counted] < 1) continue;
-    // Points are lost anyway after some losses in a row, and moves count only when a level is won.
-    const bool knowsIt = counted == Status::earn_points && SaveManager::playerData().consecutiveFailCount > 2;
-    return !knowsIt && counted != Status::earn_moves;
-  }
-  return false;
+  const std::optional<Status> gathered = Tournaments().GatheredInLevel();
+  const bool knowsIt = gathered == Status::earn_points && SaveManager::playerData().consecutiveFailCount > 2;
+  return gathered && !knowsIt && gathered != Status::earn_moves;
 }
 
 const Feature tournamentLevels("points", {.beforeWinCounts = &CountWonLevel, .isLostWithLevel = &ArePointsLost});

@@ -33,6 +33,7 @@
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/widgets/Ribbon.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
@@ -136,11 +137,8 @@ void WTournament::ShowPage(SceneObject* page) {
   PlaceFlags(*page);
   for (SceneObject* each : {entryPage.Get(), rankingPage.Get()}) each->FindBelow("Help")->SetActive(isDesigner);
   if (!isDesigner) return;
-  for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) {
-    SceneObject* ribbon = each->FindBelow("Ribbon");
-    ribbon->Find("Plate")->Get<Image>()->sprite = Sprite::Find("shop_title_bg_purple");
-    ribbon->Find("Title")->Get<Text>()->outlineColor = Color::Parse("#35185C", {});
-  }
+  for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()})
+    Ribbon::MakePurple(*each->FindBelow("Ribbon"));
 }
 
 float WTournament::PageScale() const { return tournament->settings.IsDesigner() ? 0.94f : 1; }

@@ -1,5 +1,6 @@
 #include "vaza/home/WayIntoLevel.h"
 
+#include "economy/offers/BoosterShopManager.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
@@ -34,7 +35,7 @@ Routine<> WayIntoLevel::Go() {
   Windows().CloseActiveWindow();
   Tooltips().KillAllTweenAndDeactive();
   co_await While([home = Ref(object->Get<DecorSceneController>())] {
-    return home->decorShopManager->isHidingBubble || !EventPanel::Instance().tweenedOut;
+    return home->decorShopManager->isHidingBubble || !EventPanel::Instance().tweenedOut || !BoosterShop().tweenedout;
   });
 
   LowerSign();
