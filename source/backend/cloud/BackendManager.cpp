@@ -1,5 +1,7 @@
 #include "backend/cloud/BackendManager.h"
 
+#include <utility>
+
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -56,7 +58,7 @@ void BackendManager::Init(Callback<int> onComplete) {
   dependencyStatus = available;
   if (address == CloudAddress::own) StartOwnCloud();
   IsCheckingDependency = false;
-  Log::Info("Backend dependency status: " + std::to_string(dependencyStatus));
+  Log::Debug("Backend dependency status: " + std::to_string(dependencyStatus));
   StartRoutine(CheckDependency());
 }
 
@@ -131,8 +133,8 @@ void BackendManager::OnPause(bool paused) {
 // --- The connection
 
 void BackendManager::OnConnection(Snapshot connected) {
-  *IsOnline = Utilities::ToLower(connected.json) == "true";
-  Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
+  const bool wasOnline = std::exchange(*IsOnline, Utilities::ToLower(connected.json) == "true");
+  if (*IsOnline != wasOnline) Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
   if (!*IsOnline) AccountRecord::Doubt();
   if (!*IsOnline) return;
   if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();

@@ -40,7 +40,7 @@ Routine<> LevelRule::_Session() {
     co_return;
   }
   if (!IsThereAnyMoves()) {
-    Log::Info("[LevelRule] There is no any moves");
+    Log::Debug("[LevelRule] There is no any moves");
     Shuffle(true);
   }
   SessionInfo::current->Save(true);  // it is paid: who leaves while it's shown reads that it's lost
