@@ -1,7 +1,5 @@
 #include "backend/cloud/BackendManager.h"
 
-#include <utility>
-
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -133,8 +131,8 @@ void BackendManager::OnPause(bool paused) {
 // --- The connection
 
 void BackendManager::OnConnection(Snapshot connected) {
-  const bool wasOnline = std::exchange(*IsOnline, Utilities::ToLower(connected.json) == "true");
-  if (*IsOnline != wasOnline) Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
+  *IsOnline = Utilities::ToLower(connected.json) == "true";
+  Log::Debug(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
   if (!*IsOnline) AccountRecord::Doubt();
   if (!*IsOnline) return;
   if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();

@@ -16,7 +16,6 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/Settings.h"
-#include "shell/TooltipManager.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
@@ -156,7 +155,7 @@ void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType typ
   mail.type = type;
   BackendManager::SendAskLives(
       ids, mail,
-      {this, [this, before, now, when, type, key, onComplete](Failure failure) {
+      {this, [this, before, now, when, key, onComplete](Failure failure) {
          CloudValues dates;
          for (const auto& [id, last] : before) {
            if (failure && HasFriend(id)) Social().friends.at(id).*when = last;
@@ -168,9 +167,6 @@ void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType typ
            Windows().ShowInfo({.message = outside->translate("lives_not_sent", "The request didn't get through.")});
          } else {
            BackendManager::UpdatePlayerData(std::move(dates));
-           if (type == MailType::ASK_LIVES)
-             Tooltips().ShowGotSomethingText(outside->translate("lives_asked", "Asked! Hearts come to your inbox."), {},
-                                             {}, 56, 3, true, 1400);
          }
          onComplete(failure);
        }});

@@ -9,6 +9,7 @@
 #include "foundation/Outside.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/friends/AskItem.h"
 #include "social/friends/FriendsManager.h"
@@ -61,5 +62,9 @@ void WAskLives::Ask() {
   std::vector<std::string> ids = availableFriends;
   std::erase_if(ids, [this](const std::string& id) { return unticked.contains(id); });
   CloseWindow();
-  Friends().AskLives(ids);
+  Friends().AskLives(ids, {&Friends(), [](Failure failure) {
+                             if (failure) return;  // it was told already
+                             Windows().ShowInfo(
+                                 {.message = outside->translate("lives_asked", "Asked! Hearts come to your inbox.")});
+                           }});
 }
