@@ -258,7 +258,7 @@ void GrantReward() {
 void DeclineReward() {
   Log::Debug("[WrapperClass] Reward declined");
   EndAd();
-  TellPlayer("wait_ads_until_complete", "Watch it to the end to get the reward.");
+  TellPlayer("wait_ads_until_complete", "Watch the film to the end to get the reward.");
 }
 
 void ReportFailure() {

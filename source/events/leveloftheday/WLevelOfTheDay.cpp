@@ -107,7 +107,7 @@ void WLevelOfTheDay::Play() {
 
 void WLevelOfTheDay::OfferAd() {
   WrapperClass::OfferAd(AdsTarget::LevelOfTheDay, outside->translate("leveloftheday_txt", "Level of the Day"),
-                        outside->translate("watch_ad_level_of_the_day", "Watch a short ad for one more try?"), this,
+                        outside->translate("watch_ad_level_of_the_day", "Watch a short film for one more try?"), this,
                         {this, &WLevelOfTheDay::AdsGranted});
 }
 

@@ -114,8 +114,9 @@ void OnSent(const std::string& votingId, bool hasArrived) {
   // Midnight was quicker: the votes don't count any more, but they were made.
   if (contest && contest->PhaseNow() != Phase::VOTING) hasArrived = true;
   if (!hasArrived || !contest)
-    return void(windows.ShowInfo({.title = outside->translate("error", "Error"),
-                                  .message = outside->translate("vote_fail_choice", "Failed sending your choices")}));
+    return void(windows.ShowInfo(
+        {.title = outside->translate("error", "Error"),
+         .message = outside->translate("vote_fail_choice", "Your votes didn't arrive. Please try again.")}));
   // Paid in the save that counts the run.
   PrivateData& player = SaveManager::privateData();
   const SaveManager::Together together;

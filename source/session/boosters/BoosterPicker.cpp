@@ -74,7 +74,7 @@ void BoosterPicker::AddItem(const BoosterDataRow& row) {
 
 std::string BoosterPicker::Invitation(const std::string& question) const {
   const bool canPick = std::ranges::any_of(items, [this](const Item& item) { return !IsLocked(*item.row); });
-  return canPick ? question : outside->translate("they_join_later", "Helpers join you in later levels.");
+  return canPick ? question : outside->translate("they_join_later", "Boosters join you in later levels.");
 }
 
 // --- The view

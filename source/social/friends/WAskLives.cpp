@@ -33,9 +33,10 @@ void WAskLives::LoadFriends() {
   list->Show(static_cast<int>(availableFriends.size()), [this](SceneObject& row, int index) { ShowRow(row, index); });
   askButton->SetInteractable(!availableFriends.empty());
   description->object->SetActive(availableFriends.empty());
-  SetText(*description, Friends().Count() == 0
-                            ? outside->translate("have_no_friends", "You have no friends here yet.")
-                            : outside->translate("already_asked_lives", "You have asked everybody."));
+  SetText(*description,
+          Friends().Count() == 0
+              ? outside->translate("have_no_friends", "You have no friends here yet.")
+              : outside->translate("already_asked_lives", "You have asked everybody. Tomorrow you can ask again."));
 }
 
 void WAskLives::ShowRow(SceneObject& row, int index) {
