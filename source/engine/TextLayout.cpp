@@ -18,13 +18,14 @@ bool IsBlank(const RichText::Character& character) { return character.code == ' 
 bool IsDigit(const RichText::Character& character) { return character.code >= '0' && character.code <= '9'; }
 
 // Japanese and Chinese are written without blanks: a line may end between any two characters, but none
-// begins with a mark or a small letter, and none ends with an opening bracket.
+// begins with a mark or a small letter, and none ends with an opening bracket or a polite beginning, as in "お茶".
 bool MayBreakBetween(char32_t left, char32_t right) {
   constexpr std::u32string_view neverFirst =
       U"、。，．・：；？！ー々…‥」』）〕】〉》”’ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ,.!?:;)%";
   constexpr std::u32string_view neverLast = U"「『（〔【〈《“‘(";
   const auto isWide = [](char32_t c) { return (c >= 0x3000 && c < 0xA000) || (c >= 0xFF00 && c < 0xFFF0); };
-  return (isWide(left) || isWide(right)) && neverFirst.find(right) == neverFirst.npos &&
+  const bool isPolite = (left == U'お' || left == U'ご') && right >= 0x4E00;
+  return (isWide(left) || isWide(right)) && !isPolite && neverFirst.find(right) == neverFirst.npos &&
          neverLast.find(left) == neverLast.npos;
 }
 
