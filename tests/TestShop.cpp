@@ -16,6 +16,7 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "services/ReportLog.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
@@ -243,7 +244,10 @@ TEST_CASE_FIXTURE(Fixture, "a daily reward pays each day that passed, once, and 
     CAPTURE(one.daysLater);
     now = now.AddDays(one.daysLater);
     CHECK(DailyReward::AnyRewardToClaim() == (one.gems > 0));
+    std::string shown;
+    outside->showGain = [&](const std::string& text, Vector2) { shown = text; };
     DailyReward::ClaimAllDailyReward();
+    CHECK(shown == (one.gems > 0 ? "+" + Utilities::GetIcon("gem") + std::to_string(one.gems) : ""));
     gems += one.gems;
     CHECK(Player().totalGems == gems);
     CHECK((Player().dailyRewards.contains("daily_gem") ? Player().dailyRewards.at("daily_gem").count : 0) == one.left);
