@@ -174,6 +174,7 @@ TEST_CASE_FIXTURE(Fixture, "what one player paid isn't given to the next one, th
 TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and points as a member has them") {
   Player().purchasedIAPs.push_back({"s_gems", DateTime(2026, 1, 1)});
   Player().pointSpent = 20;
+  CHECK(Purchases().GetPoints(*ShopData::Find("monthly_pass")) == 100);  // what the card promises
   StoreService::Instance()->purchased({"monthly_pass", "late", outside->now()});
   Purchases().HandleFailedPurchase("monthly_pass", 1);
   Windows().CloseActiveWindow();
@@ -223,6 +224,12 @@ TEST_CASE_FIXTURE(Fixture, "the shop lists what can be bought now") {
   Player().purchasedIAPs.clear();
   now = now.AddHours(13);
   CHECK(ShopRules::NextEnd() < 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a daily reward of endless hearts tells how long they last") {
+  const DailyRewardItem hearts{.id = "daily_life", .count = 7, .max = 7, .reward = {"15 infinite_life"}};
+  CHECK(DailyReward::GetDailyRewardString(hearts) == "15m <sprite name=\"infinite_life\">");
+  CHECK(DailyReward::GetRewardLeftString(hearts) == "1h 45m <sprite name=\"infinite_life\">");
 }
 
 TEST_CASE_FIXTURE(Fixture, "a daily reward pays each day that passed, once, and goes with its last") {
