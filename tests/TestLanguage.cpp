@@ -290,6 +290,8 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   // Where all phrases have room, lines end with them.
   CHECK(lettersOfFirstLine("部屋に行く") == 3);
   CHECK(lettersOfFirstLine("ねえ、お茶だ") == 3);
+  CHECK(lettersOfFirstLine("「箱」の中") == 4);
+  CHECK(lettersOfFirstLine("まだ受け箱に") == 2);
 }
 
 TEST_CASE("What a friend writes in Japanese can soon be read, whatever language the game speaks") {

@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "Folder.h"
+#include "LogLines.h"
 #include "Testing.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
@@ -10,6 +11,7 @@
 #include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Setup.h"
 #include "engine/Text.h"
 #include "engine/Texture.h"
 #include "engine/Tween.h"
@@ -117,4 +119,19 @@ TEST_CASE("a journey stops at the first line that fails") {
   CHECK(ErrorOf("wait long").ends_with(":1: no number: long"));
   CHECK(ErrorOf("clock tomorrow").ends_with(":1: no date: tomorrow"));
   CHECK(ErrorOf("key Any").ends_with(":1: there is no key Any"));
+}
+
+TEST_CASE("A terminal stays empty while a game goes well, from its first start to the second level") {
+  const Folder folder;
+  const LogLines log(Log::Level::Info);
+  Pilot pilot(folder.path, folder.path);
+  Setup::Set("cloud.address", "own");
+  pilot.PlayGame();
+  pilot.Tap("Background");
+  pilot.Tap("Play");
+  pilot.Tap("WHeadStartBooster/Play");
+  pilot.PlayLevel("");
+  pilot.Tap("Quit Backdrop");
+  pilot.See("Play", "Level 2");
+  CHECK(log.lines == std::vector<std::string>());
 }

@@ -54,6 +54,7 @@ struct Fixture : Game {
 }  // namespace
 
 TEST_CASE_FIXTURE(Fixture, "an ad pays once, to who watched it to its end") {
+  AudioManager::Instance()->SetBGMVolume(0.25f);  // as after a won level
   Offer(AdsTarget::StarBox);
   REQUIRE(Ad());
   // A button behind it asks for the next one, and the game stays silent.
@@ -72,6 +73,7 @@ TEST_CASE_FIXTURE(Fixture, "an ad pays once, to who watched it to its end") {
   REQUIRE(Ad());
   Frames(5.5f);
   CHECK(paid == 1);
+  CHECK(AudioManager::Instance()->MusicVolume() == doctest::Approx(0.25f));
   CHECK(Player().privateData.limitAdsBonusCounter[5] == 1);
   Ad()->Close();
   Frames(0.5f);
@@ -140,6 +142,16 @@ TEST_CASE_FIXTURE(Fixture,
   Player().privateData.temporaryNoAdsEndDate = now.AddMinutes(4);
   CHECK_FALSE(shows(10, 3));
   CHECK(shows(10, 1));
+
+  // A film that was watched for a reward starts the three minutes, too, and counts as none of these.
+  now = now.AddMinutes(3);
+  Offer(AdsTarget::LevelCompleteBonus);
+  Frames(5.5f);
+  Ad()->Close();
+  Frames(0.5f);
+  CHECK_FALSE(shows(10, 2.9));
+  CHECK(Player().privateData.totalAdsViewed == 3);
+  CHECK(shows(10, 0.1));
 }
 
 TEST_CASE_FIXTURE(Game, "an ad that can't be loaded is asked for again, later each time and in any scene") {

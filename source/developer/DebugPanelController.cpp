@@ -55,7 +55,7 @@ void DebugPanelController::OnFirstFrame() {
 
   Core::Instance()->object->GetOrAdd<GlobalLogHandler>()->logged.Add(this, &DebugPanelController::OnLogged);
   UpdateDateText();
-  Repeat(this, 1, 1, [this] { UpdateDateText(); }).RealTime();
+  Repeat(this, 1, 1, [this] { UpdateDateText(); }).RealTime().Id("global");
 }
 
 // For the rest of the run.

@@ -18,23 +18,32 @@ bool IsBlank(const RichText::Character& character) { return character.code == ' 
 bool IsDigit(const RichText::Character& character) { return character.code >= '0' && character.code <= '9'; }
 
 // Japanese and Chinese are written without blanks: a line may end between any two characters, but none
-// begins with a mark or a small letter, and none ends with an opening bracket.
+// begins with a mark or a small letter, and none ends with an opening bracket or a polite beginning, as in "お茶".
 bool MayBreakBetween(char32_t left, char32_t right) {
   constexpr std::u32string_view neverFirst =
       U"、。，．・：；？！ー々…‥」』）〕】〉》”’ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ,.!?:;)%";
   constexpr std::u32string_view neverLast = U"「『（〔【〈《“‘(";
   const auto isWide = [](char32_t c) { return (c >= 0x3000 && c < 0xA000) || (c >= 0xFF00 && c < 0xFFF0); };
-  return (isWide(left) || isWide(right)) && neverFirst.find(right) == neverFirst.npos &&
+  const bool isPolite = (left == U'お' || left == U'ご') && right >= 0x4E00;
+  return (isWide(left) || isWide(right)) && !isPolite && neverFirst.find(right) == neverFirst.npos &&
          neverLast.find(left) == neverLast.npos;
 }
 
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
+
 // A Japanese word with its endings, as "部屋に", runs on to where the next one begins: with a sign that isn't hiragana.
-// Polite beginnings, as in "お茶", and small letters belong to what follows.
+// Polite beginnings, as in "お茶", those of counted months and small letters belong to what follows.
 bool EndsPhrase(char32_t left, char32_t right) {
-  constexpr std::u32string_view marks = U"、。，．：；？！…」』）!?";
-  const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
-  const bool leadsOn = left == U'お' || left == U'ご' || left == U'っ';
-  return marks.find(left) != marks.npos || (isHiragana(left) && !isHiragana(right) && !leadsOn);
+  constexpr std::u32string_view marks = U"、。，．：；？！…!?", closing = U"」』）", leadsOn = U"おごかっ";
+  if (marks.find(left) != marks.npos || left == U'を') return true;
+  if (IsHiragana(right)) return false;
+  return closing.find(left) != closing.npos || (IsHiragana(left) && leadsOn.find(left) == leadsOn.npos);
+}
+
+// Within words, as "受け取る", hiragana stand between other signs, too. With these phrases seldom end.
+bool EndsPhraseSurely(char32_t left, char32_t right) {
+  constexpr std::u32string_view seldomEnds = U"いえきくけしじせつびみむめりるれ";
+  return EndsPhrase(left, right) && seldomEnds.find(left) == seldomEnds.npos;
 }
 
 auto Inputs(const Text& text, const Box& box, const int& fallbacks) {
@@ -125,22 +134,23 @@ void TextLayout::Break(float widest) {
 
 // Returns where the paragraph ends.
 std::size_t TextLayout::BreakParagraph(std::size_t begin, float widest) {
-  std::size_t wordBegin = begin, i = begin;
+  std::size_t wordBegin = begin, phraseBegin = begin, i = begin;
   float width = 0;
   for (; i < characters.size() && characters[i].code != '\n'; ++i) {
     width += advances[i];
     if (IsBlank(characters[i])) {
-      wordBegin = i + 1;
+      wordBegin = phraseBegin = i + 1;
       continue;
     }
-    if (i > begin && MayBreakBetween(characters[i - 1].code, characters[i].code) &&
-        (!keepsPhrases || EndsPhrase(characters[i - 1].code, characters[i].code)))
+    if (i > begin && MayBreakBetween(characters[i - 1].code, characters[i].code)) {
       wordBegin = i;
+      if (!endsPhrase || endsPhrase(characters[i - 1].code, characters[i].code)) phraseBegin = i;
+    }
     if (width <= widest || i == begin) continue;
-    const bool splitsWord = wordBegin == begin;
-    const std::size_t next = splitsWord ? i : wordBegin;
-    AddLine(begin, next, splitsWord);
-    begin = wordBegin = next;
+    const std::size_t next = phraseBegin > begin ? phraseBegin : wordBegin > begin ? wordBegin : i;
+    AddLine(begin, next, splitsPhrases ? wordBegin == begin : phraseBegin == begin);
+    begin = phraseBegin = next;
+    wordBegin = std::max(wordBegin, next);
     width = 0;
     for (std::size_t moved = next; moved <= i; ++moved) width += advances[moved];
   }
@@ -150,21 +160,25 @@ std::size_t TextLayout::BreakParagraph(std::size_t begin, float widest) {
 
 bool TextLayout::IsTorn() const { return std::ranges::any_of(lines, &Line::splitsWord); }
 
-// Japanese lines end with a phrase instead of anywhere in a word, if a slightly smaller size makes room for that.
+// Japanese lines end with a phrase instead of anywhere in a word, if a slightly smaller size makes room for that. At
+// worst only phrases that are longer than a line are split.
 void TextLayout::KeepPhrases() {
   if (!text.wrap || lines.size() < 2) return;
   const std::vector<Line> before = lines;
-  keepsPhrases = true;
   const float least = std::max(text.fontSize * text.smallest, fontSize * 0.85f);
-  for (float size = fontSize; size >= least; size *= 0.97f)
-    if (Fits(size)) {
-      fontSize = size;
-      return;
-    }
-  // A box that grows with its text has no height yet.
-  Fits(fontSize);
-  if (!IsTorn() && lines.size() <= before.size()) return;
-  keepsPhrases = false;
+  for (const int care : {3, 2, 1}) {
+    endsPhrase = care == 3 ? &EndsPhraseSurely : &EndsPhrase;
+    splitsPhrases = care == 1;
+    for (float size = fontSize; size >= least; size *= 0.97f)
+      if (Fits(size)) {
+        fontSize = size;
+        return;
+      }
+    Fits(fontSize);
+    const bool grows = box.Size().y == 0;  // with its text
+    if (!IsTorn() && (grows || lines.size() <= before.size())) return;
+  }
+  endsPhrase = nullptr;
   lines = before;
 }
 

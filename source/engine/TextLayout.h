@@ -64,7 +64,8 @@ class TextLayout {
   std::vector<const Glyph*> glyphs;
   std::vector<float> advances;
   std::vector<Line> lines;
-  bool keepsPhrases = false;
+  bool (*endsPhrase)(char32_t left, char32_t right) = nullptr;  // where lines may end; none: anywhere
+  bool splitsPhrases = false;
   std::vector<Letter> letters;
   Vector2 size;
   float firstLeft = 0;  // where the first line begins

@@ -22,7 +22,7 @@ void EventBus::Add(const Key& key, Handler handler) {
   } else {
     handlers.places.push_back(std::move(handler));
   }
-  Log::Info("[EventBus] Event : " + key.typeName + "\nDelegate : " + operation + "\nSubscribe Success");
+  Log::Debug("[EventBus] Event : " + key.typeName + "\nDelegate : " + operation + "\nSubscribe Success");
 }
 
 void EventBus::Remove(const Key& key, const Object* owner, const std::string& operation) {
@@ -35,17 +35,17 @@ void EventBus::Remove(const Key& key, const Object* owner, const std::string& op
     if (places[i].call && places[i].owner == owner && places[i].operation == operation) {
       places[i] = {};
       freed.push_back(i);
-      return Log::Info("[EventBus] Event : " + key.typeName + "\nDelegate : " + operation + "\nUnSubscribe Success");
+      return Log::Debug("[EventBus] Event : " + key.typeName + "\nDelegate : " + operation + "\nUnSubscribe Success");
     }
   Log::Warning("[EventBus] Delegate : " + operation + "\n This delegate is not registered in " + key.typeName +
                " Event");
 }
 
 void EventBus::Trigger(const Key& key, const void* data) {
-  Log::Info("[EventBus] Triggered Event Name : " + key.event);
+  Log::Debug("[EventBus] Triggered Event Name : " + key.event);
   const auto event = events.find(key);
   if (event == events.end())
-    return Log::Warning("[EventBus] No Event subscribed : (Event:" + key.event + ", Value:" + key.typeName + ")");
+    return Log::Debug("[EventBus] No Event subscribed : (Event:" + key.event + ", Value:" + key.typeName + ")");
 
   // Handlers may subscribe and unsubscribe meanwhile: this round goes on with those of its start.
   const std::vector<Handler> places = event->second.places;

@@ -68,7 +68,7 @@ void FreeDecorSceneController::ShowRoom() {
 
 // A beginning: the cheapest picture, rug and lamp. They wait in the inventory.
 void FreeDecorSceneController::GiveSomeFreeDecorToPlayer() {
-  Log::Info("[FreeDecorSceneController] give 3 free decor for new player");
+  Log::Debug("[FreeDecorSceneController] give 3 free decor for new player");
   for (const char* category : {"wall_art", "rug", "standing_lamp"}) {
     const FreeDecorDataRow* cheapest = nullptr;
     for (const auto& [id, row] : FreeDecorData::Instance()->verifiedData)

@@ -47,7 +47,8 @@ bool FreeDecorSceneController::IsFurnished() const {
 void FreeDecorSceneController::SubmitVisitFreeDecor() {
   if (!SaveManager::privateData().isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
   if (const int least = LeastPieces(); FreeDecorData::CountPlaced(roomIdx) < least) {
-    const std::string sorry = outside->translate("min_decor_submit", "Place at least {0} items to submit your room!");
+    const std::string sorry =
+        outside->translate("min_decor_submit", "Place at least {0} pieces, then others can see your room!");
     Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", std::to_string(least))});
   } else if (roomIdx > 0 && !VotingRequirementController::IsAllRequirementComplete()) {
     Windows().ShowInfo({.message = outside->translate("submit_design_reminder",
@@ -87,8 +88,10 @@ void FreeDecorSceneController::OnSubmitFailed() {
   if (roomIdx > 0 && contest && contest->PhaseNow() != Phase::SUBMISSION) {
     SaveManager::playerData().hasShowStartVoting = true;
     SaveManager::SaveGame();
-    return void(Windows().ShowInfo({.title = outside->translate("design_contest", "Design contest"),
-                                    .message = outside->translate("submission_too_late", "Designs are closed now.")}));
+    return void(Windows().ShowInfo(
+        {.title = outside->translate("design_contest", "Design contest"),
+         .message = outside->translate("submission_too_late",
+                                       "Designs are closed now.\nIt's too late for this one, but you can vote!")}));
   }
   Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
                       .message = outside->translate("dependency_failed_info", "Failed connecting to our server"),
@@ -143,9 +146,10 @@ void FreeDecorSceneController::OnDesignSubmitted(DateTime begin) {
   if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Submit Contest");
-  const std::string thanks = contest->IsLastDay()
-                                 ? outside->translate("contest_submit_last_day", "Thank you for your design!")
-                                 : outside->translate("contest_submit_information", "Thanks for your design!");
+  const std::string thanks =
+      contest->IsLastDay()
+          ? outside->translate("contest_submit_last_day", "Thank you for your design!\nVoting begins tomorrow.")
+          : outside->translate("contest_submit_information", "Thanks for your design!");
   Callback<> showGift;
   if (isFirst)
     showGift = {this, [gift] {

@@ -59,8 +59,10 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
   WrapperClass::LogEvent("Buy Free Decor");
   CloseWindow();
   if (!hasRoom)
-    Windows().ShowInfo({.title = outside->translate("freedecor_full_title", "Well furnished!"),
-                        .message = outside->translate("freedecor_full_info", "It waits in your inventory.")});
+    Windows().ShowInfo(
+        {.title = outside->translate("freedecor_full_title", "Well furnished!"),
+         .message = outside->translate("freedecor_full_info",
+                                       "So much stands here already!\nThe new piece waits in your inventory.")});
   if (std::exchange(SaveManager::privateData().hasBoughtFreeDecorFirstItem, true)) return;
   Windows().ShowWindow("Decor/WFreeDecorHelp");
 }

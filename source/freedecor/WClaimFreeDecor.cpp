@@ -32,9 +32,11 @@ namespace {
 
 std::string WhatToDo(const std::vector<FreeDecorDataRow>& pieces) {
   if (pieces.size() != 1)
-    return outside->translate("wclaimfreedecor_desc_1", "You can use these from the inventory of your own room!");
-  return Utilities::Replace(outside->translate("wclaimfreedecor_desc", "You have just earned this: {0}."), "{0}",
-                            pieces[0].ShownName());
+    return outside->translate("wclaimfreedecor_desc_1",
+                              "These are yours now!\nThey wait in the inventory of your own room.");
+  return Utilities::Replace(
+      outside->translate("wclaimfreedecor_desc", "{0} is yours now!\nIt waits in the inventory of your own room."),
+      "{0}", pieces[0].ShownName());
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace ReportLog {
 using Data = std::map<std::string, std::string>;
 
 struct Report {
-  std::string service;  // "analytics", "attribution", "backend" or "loyalty"
+  std::string service;  // "analytics", "attribution", "backend", "loyalty" or "brand"
   std::string name;
   Data data;  // for the backend as JSON values, so that numbers stay numbers
 };

@@ -20,7 +20,7 @@ void ShareApp::ShareText(const std::string& subject, const std::string& message)
 void ShareApp::ShareImage(const std::string& path, const std::string&, const std::string& message) {
   Log::Debug("Message : " + path);
   const std::string note = outside->translate(
-      "share_picture", "Your picture is kept in\n{0}\nThe text for it is copied: paste it wherever you like.");
+      "share_picture", "Your picture is kept in\n{0}\nA message to send with it is copied: just paste it.");
   Share(message, Utilities::Replace(note, "{0}", path.substr(0, path.rfind('/'))));
 }
 

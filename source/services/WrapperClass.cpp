@@ -83,14 +83,26 @@ int LimitOf(AdsTarget target) {
 
 // --- Around a rewarded ad
 
-void SetVolumes(float volume) {
-  AudioManager::Instance()->SetBGMVolume(volume);
-  AudioManager::Instance()->SetSFXVolume(volume);
+// How loud the game was before the ad. A new run begins at full: the last one may have ended during an ad.
+struct Volumes {
+  float music = 1, sound = 1;
+};
+RunState<Volumes> volumesBefore;
+
+void SetVolumes(const Volumes& volumes) {
+  AudioManager::Instance()->SetBGMVolume(volumes.music);
+  AudioManager::Instance()->SetSFXVolume(volumes.sound);
 }
 
-// Whatever way an ad ended: the game sounds again, and the next ad may come.
+void BeginAd() {
+  *volumesBefore = {AudioManager::Instance()->MusicVolume(), AudioManager::Instance()->SoundVolume()};
+  SetVolumes({0, 0});
+  *WrapperClass::isWatchingAds = true;
+}
+
+// Whatever way an ad ended: the game sounds as before, and the next ad may come.
 void EndAd() {
-  SetVolumes(1);
+  SetVolumes(*volumesBefore);
   *WrapperClass::isWatchingAds = false;
 }
 
@@ -135,7 +147,7 @@ std::string BackendName(std::string_view name) { return Utilities::Replace(Utili
 
 void WrapperClass::Init() {
   Listen();
-  EndAd();  // the last run may have ended during one, and left the game silent
+  EndAd();
   if (*subscribedToEvents) return Log::Warning("[WrapperClass] It hears of won weekend levels already");
   EventBus::Instance().Subscribe<&OnWeekendLevelCompleted>(EventBusType::WEEKEND_LEVEL_COMPLETE);
   *subscribedToEvents = true;
@@ -165,7 +177,7 @@ int WrapperClass::AdsAvailableCount(AdsTarget target) { return LimitOf(target) -
 bool WrapperClass::IsAdReady(AdsID id, AdsTarget target) {
   if (*disableAllAds) return false;
   if (target != AdsTarget::None && CountOf(target) >= LimitOf(target)) {
-    Log::Info("[WrapperClass] Ads passed limit!");
+    Log::Debug("[WrapperClass] Ads passed limit!");
     return false;
   }
   const AdMediation& ads = *AdMediation::Instance();
@@ -209,13 +221,12 @@ void ShowInterstitial() {
 void WrapperClass::ShowAd(AdsID id, AdsTarget target) {
   if (*disableAllAds || AudioAdFunctions::IsPlaying()) return;
   if (id == AdsID::Interstitial && !MayShowInterstitial()) return;
-  if (*isWatchingAds) return Log::Info("[WrapperClass] Is watching ads!");
-  Log::Info("[WrapperClass] Show Ad: " + std::string(EnumName(id)));
+  if (*isWatchingAds) return Log::Debug("[WrapperClass] Is watching ads!");
+  Log::Debug("[WrapperClass] Show Ad: " + std::string(EnumName(id)));
   *shown = {id, target};
   LogEvent("Show " + std::string(EnumName(AdsType::MediationNetwork)));
   if (id == AdsID::Interstitial) return ShowInterstitial();
-  SetVolumes(0);
-  *isWatchingAds = true;
+  BeginAd();
   AdMediation::Instance()->ShowRewardedAd();
 }
 
@@ -233,11 +244,11 @@ void WrapperClass::OfferAd(AdsTarget target, const std::string& title, const std
 
 namespace {
 
+// Nobody who has just watched an ad has to watch another one at once.
 void GrantReward() {
-  if (shown->target != AdsTarget::None) {
-    ++CountOf(shown->target);
-    SaveManager::SaveGame();
-  }
+  if (shown->target != AdsTarget::None) ++CountOf(shown->target);
+  SaveManager::playerData().lastShowInterstitial = outside->now();
+  SaveManager::SaveGame();
   ReportWatched("ad_rewarded_video_complete", "reward_video");
   EndAd();
   ReportImpression();
@@ -245,9 +256,9 @@ void GrantReward() {
 }
 
 void DeclineReward() {
-  Log::Info("[WrapperClass] Reward declined");
+  Log::Debug("[WrapperClass] Reward declined");
   EndAd();
-  TellPlayer("wait_ads_until_complete", "Watch it to the end to get the reward.");
+  TellPlayer("wait_ads_until_complete", "Watch the film to the end to get the reward.");
 }
 
 void ReportFailure() {

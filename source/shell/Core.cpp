@@ -130,9 +130,9 @@ void Core::SetLanguage() {
   std::string& language = SaveManager::playerData().currentLanguage;
   const bool isFirstStart = language.empty();
   if (isFirstStart) language = LanguageOfDevice(table);
-  Log::Info((isFirstStart ? "Saved Language not found, checking system...\nLanguage : "
-                          : "Saved Language found...\nLanguage : ") +
-            language);
+  Log::Debug((isFirstStart ? "Saved Language not found, checking system...\nLanguage : "
+                           : "Saved Language found...\nLanguage : ") +
+             language);
   Preferences::SetText(Constants::PP_LANGUAGE, language);
   Preferences::SetText(Constants::PP_BOARD_LANGUAGE, Language::NameOf(language));
   table.SetCurrentLanguage(language);

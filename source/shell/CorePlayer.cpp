@@ -62,5 +62,5 @@ void Core::ReportProblem() const {
       "transfer it to other companies.\n";
   Device::OpenLink("mailto:" + Setup::Text("publisher.support") +
                    "?subject=" + EscapeForAddress(Device::ProductName()) + "&body=" + EscapeForAddress(body));
-  Log::Info(body);
+  Log::Debug(body);
 }

@@ -109,7 +109,7 @@ void TimeManager::OnReceivedTimeOffset(Snapshot offset) {
   // The game's own cloud tells the time of this device and what a developer added, which ServerTime adds again.
   if (backend->HasOwnCloud()) milliseconds = 0;
   SetServerTime(Clock::UtcNow().AddSeconds(static_cast<double>(milliseconds) / 1000));
-  Log::Info("The server's time is " + ServerTime().Iso());
+  Log::Debug("The server's time is " + ServerTime().Iso());
   SendLoginEvent();
 }
 
@@ -183,7 +183,7 @@ Routine<> TimeManager::SetLoginInfo() {
   const int days = isFirstTime ? 1 : Days::Since(player.publicData.lastTimePlayed);
   player.publicData.lastTimePlayed = today;
   if (days >= 1) ResetDay(player);
-  Log::Info("Update login info");
+  Log::Debug("Update login info");
   SaveManager::SaveGame();
   ReportReturn(GetTotalDaysPlayed());
   if (OnDayChanged) OnDayChanged();

@@ -26,11 +26,11 @@ void BackendAuthManager::Init(BackendProviderManager* providers, const std::stri
 
 void BackendAuthManager::Destroy() { auth.reset(); }
 
-void BackendAuthManager::OnTokenChanged() { Log::Info("The user's token changed"); }
+void BackendAuthManager::OnTokenChanged() { Log::Debug("The user's token changed"); }
 
 void BackendAuthManager::OnStateChanged() {
   const BackendUser* current = auth->CurrentUser();
-  Log::Info("AuthStateChanged");
+  Log::Debug("AuthStateChanged");
   const bool wasLoggedIn = isLoggedIn;
   isLoggedIn = current != nullptr;
   if (!current) {
@@ -41,7 +41,7 @@ void BackendAuthManager::OnStateChanged() {
   user = *current;
   hasUser = true;
   if (isSame) return;
-  Log::Info("Signed In : " + user.UserId);
+  Log::Debug("Signed In : " + user.UserId);
   (*SignedIn)();
   ReportLog::Add("analytics", "user_id", {{"id", user.UserId}});
 }
@@ -66,7 +66,7 @@ void BackendAuthManager::CallSignIn(AuthType type, OnUser signInCallback, OnUser
     Log::Info("You are currently Anonymous, how could you login Anonymously again??");
     return signInCallback(Refused("Already anonymous"));
   }
-  Log::Info("Will try to link to " + Name(type));
+  Log::Debug("Will try to link to " + Name(type));
   LinkWithCredential(type, {std::move(signInCallback), std::move(linkCallback), std::move(beforeEntry)});
 }
 

@@ -35,7 +35,7 @@ Routine<bool> FetchTables(Callback<int, int> onProgress) {
       ++progress->ended;
       if (!bundle) return;
       Core::Instance()->LoadBundleData(address, hash, *bundle);
-      Log::Info("[Core] OnABDownloadFinish, uri = " + address);
+      Log::Debug("[Core] OnABDownloadFinish, uri = " + address);
       onProgress(++progress->taken, count);
     };
     manager->DownloadBundle(address, hash, {manager, take});

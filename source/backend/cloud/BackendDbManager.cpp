@@ -71,7 +71,7 @@ void BackendDbManager::Init() {
     Register(names);
   });
   Connect();
-  Log::Info("DB Online");
+  Log::Debug("DB Online");
 }
 
 void BackendDbManager::GoOffline() {
@@ -215,7 +215,7 @@ void BackendDbManager::FetchData(const std::vector<std::string>& paths,
 
 void BackendDbManager::FetchDate(const std::vector<std::string>& paths,
                                  Callback<std::vector<DateTime>, Failure> onComplete) {
-  Log::Info("Fetching Date");
+  Log::Debug("Fetching Date");
   FetchData(paths,
             {this, [onComplete](std::vector<Snapshot> snapshots, Failure failure) {
                std::vector<DateTime> dates;
@@ -234,7 +234,7 @@ void BackendDbManager::UpdateDirectly(const Texts& values, Callback<Failure> onC
   Ask({.address = address + "/tree/.json", .method = "PATCH", .body = ToObject(values)},
       {this, [values, onComplete](const HttpAnswer& answer) {
          const Failure failure = FailureOf(answer);
-         Log::Info("Update child complete");
+         Log::Debug("Update child complete");
          if (failure) {
            std::string keys;
            for (const auto& [path, value] : values) keys += (keys.empty() ? "" : ", ") + path;

@@ -14,7 +14,7 @@
 
 void BackendManager::UpdateFriends(const std::string& inviteId, Callback<Failure> onComplete) {
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
-  Log::Info("Update friends with " + inviteId);
+  Log::Debug("Update friends with " + inviteId);
   Instance()->Functions->UpdateFriends(inviteId, std::move(onComplete));
 }
 

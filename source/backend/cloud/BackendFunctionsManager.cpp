@@ -21,7 +21,7 @@ void BackendFunctionsManager::UpdateRank(Callback<std::string, Failure> onComple
 
 void BackendFunctionsManager::Force(const std::string& name) {
   Call(name, {}, {this, [](std::string, Failure failure) {
-                    if (!failure) Log::Info("Success Update");
+                    if (!failure) Log::Debug("Success Update");
                   }});
 }
 void BackendFunctionsManager::ForceUpdateRank() { Force("UpdateRank"); }
@@ -56,7 +56,7 @@ void BackendFunctionsManager::GetAndUpdateFriendsData(const std::vector<std::str
 }
 
 void BackendFunctionsManager::GetCountry(Callback<Failure, std::string> onComplete) {
-  Log::Info("Get Country Called");
+  Log::Debug("Get Country Called");
   Call("GetPlayerCountry", {}, {this, [onComplete](std::string data, Failure failure) {
                                   std::string country;
                                   if (!failure)

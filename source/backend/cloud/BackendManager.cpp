@@ -56,7 +56,7 @@ void BackendManager::Init(Callback<int> onComplete) {
   dependencyStatus = available;
   if (address == CloudAddress::own) StartOwnCloud();
   IsCheckingDependency = false;
-  Log::Info("Backend dependency status: " + std::to_string(dependencyStatus));
+  Log::Debug("Backend dependency status: " + std::to_string(dependencyStatus));
   StartRoutine(CheckDependency());
 }
 
@@ -132,7 +132,7 @@ void BackendManager::OnPause(bool paused) {
 
 void BackendManager::OnConnection(Snapshot connected) {
   *IsOnline = Utilities::ToLower(connected.json) == "true";
-  Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
+  Log::Debug(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
   if (!*IsOnline) AccountRecord::Doubt();
   if (!*IsOnline) return;
   if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();

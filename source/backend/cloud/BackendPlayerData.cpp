@@ -145,7 +145,7 @@ void BackendManager::BackupToStorage() {
                                       {Instance(), [index](const HttpAnswer& answer) {
                                          if (answer.HasFailed())
                                            return Log::Warning("BackUp SaveData " + std::to_string(index) + " failed");
-                                         Log::Info("BackUp SaveData " + std::to_string(index) + " Complete");
+                                         Log::Debug("BackUp SaveData " + std::to_string(index) + " Complete");
                                          int& next = SaveManager::privateData().backupIndexToSave;
                                          next = index >= 6 ? 0 : index + 1;
                                          SaveManager::SaveGame();

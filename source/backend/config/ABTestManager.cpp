@@ -19,7 +19,7 @@ int ABTestManager::GetValue(std::string_view key, int otherwise) const {
 
 void ABTestManager::SetValue(std::string_view key, std::string value) {
   if (const auto [place, isNew] = values.emplace(key, value); isNew)
-    Log::Info("A/B Testing " + std::string(key) + " set new value : " + value);
+    Log::Debug("A/B Testing " + std::string(key) + " set new value : " + value);
   else
     Log::Warning("A/B Testing " + std::string(key) +
                  " Key already exists! Replacing value could caused an inconsistent behaviour!");

@@ -28,7 +28,7 @@ Routine<> ConnectionManager::Watch() {
 
 void ConnectionManager::OnValue(Snapshot value) {
   connected = value.json == "true";
-  Log::Info(connected ? "Backend connected" : "Backend disconnected");
+  Log::Debug(connected ? "Backend connected" : "Backend disconnected");
   Tweens::Kill(report);
   if (connected) return BackendConnectionChanged(true);
   disconnectTime = Clock::RealTime();

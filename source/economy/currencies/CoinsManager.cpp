@@ -22,8 +22,9 @@ void CoinsManager::SetValue(double value) {
 void CoinsManager::ShowNotEnoughInfo(bool noGems) {
   Windows().ShowInfo(
       {.title = outside->translate("not_enough_coins", "Not enough coins"),
-       .message = noGems ? outside->translate("enable_coins_info", "Win levels for coins, or look in the shop.")
-                         : outside->translate("not_enough_coin_info", "Win levels for coins.")});
+       .message = noGems
+                      ? outside->translate("enable_coins_info", "Win levels for coins, or look for some in the shop.")
+                      : outside->translate("not_enough_coin_info", "The garden pays for each level that you win.")});
 }
 
 void CoinsManager::OnChanged(int amount) {

@@ -54,9 +54,9 @@ void WMoreLives::Show() {
   livesText->SetText(std::to_string(lives.CurrentLives()));
   unlimitedText->object->SetActive(isEndless);
   if (isEndless)
-    SetText(*unlimitedText, until("unlimited_lives_end", "Endless lives for", lives.GetInfiniteLiveTimeLeft()));
-  SetText(*descText, isEndless || lives.IsFull() ? outside->translate("full_live_notif", "All your lives are there!")
-                                                 : until("next_life_in", "Next life in", lives.GetNextLiveTimeLeft()));
+    SetText(*unlimitedText, until("unlimited_lives_end", "Endless hearts for", lives.GetInfiniteLiveTimeLeft()));
+  SetText(*descText, isEndless || lives.IsFull() ? outside->translate("full_live_notif", "All your hearts are back!")
+                                                 : until("next_life_in", "Next heart in", lives.GetNextLiveTimeLeft()));
   ShowHearts();
 
   refillButton->object->SetActive(!isEndless && !lives.IsFull());

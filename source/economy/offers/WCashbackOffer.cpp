@@ -30,10 +30,9 @@ void WCashbackOffer::InitWithData(const std::any& data) {
   priceBefore->SetText(StoreProduct{offer.Id, offer.Value}.PriceText());
   priceAfter->SetText(StoreProduct{offer.Id, offer.Price}.PriceText());
 
-  std::string text =
-      offer.Value - offer.Price < 3
-          ? outside->translate("cashback_voucher_info", "For {0} ({1} dollars) you get {2} cheaper!")
-          : outside->translate("cashback_voucher_info_2", "For {0} ({1} dollars) you get {2} much cheaper!");
+  std::string text = offer.Value - offer.Price < 3
+                         ? outside->translate("cashback_voucher_info", "You bought {0}. For a day, {2} costs less!")
+                         : outside->translate("cashback_voucher_info_2", "You bought {0}. For a day, {2} costs less!");
   text = Utilities::Replace(text, "{0}", source.LocalizedName());
   text = Utilities::Replace(text, "{1}", std::to_string(static_cast<int>(std::ceil(source.Price))));
   SetText(*descText, Utilities::Replace(text, "{2}", offer.LocalizedName()));

@@ -100,7 +100,7 @@ void IAPManager::Unblock(const std::string& productID) {
 void IAPManager::OnFailed(std::string productID, StoreFailure reason) {
   Unblock(productID);
   awaited = {};
-  const std::string text = outside->translate("purchase_failed_reason", "The purchase failed: {0}");
+  const std::string text = outside->translate("purchase_failed_reason", "{0}");
   const std::string name(EnumName(reason));
   Windows().ShowInfo(
       {.title = outside->translate("purchase_failed", "Purchase failed"),

@@ -112,7 +112,7 @@ void FortuneWheel::TakeTodaysRewards() {
   EventBus::Instance().Subscribe<&TellWheel>(EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD);
   const std::vector<std::string>& saved = Saved().todayRewards;
   if (saved.size() == slots.size() && std::ranges::all_of(saved, IsReadable)) return void(currentRewards = saved);
-  Log::Warning("Generate New Fortune Reward!!!");
+  Log::Debug("Generate New Fortune Reward!!!");
   GenerateNewRewards();
 }
 

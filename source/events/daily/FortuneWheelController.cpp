@@ -87,8 +87,8 @@ void FortuneWheelController::UpdateView() {
   const bool hasSpins = isWatched || WrapperClass::AdsAvailableCount(AdsTarget::SpinWheel) > 0;
   const bool isOff = !hasSpins || (!isWatched && isRested && !isAdReady);
   isOff ? Utilities::AddGrayScaleToAllChild(wheel) : Utilities::RemoveGrayScaleToAllChild(wheel);
-  SetText(*descText, hasSpins ? outside->translate("spin_special_reward", "Spin the wheel and win a special reward!")
-                              : outside->translate("comeback_spin", "Come back tomorrow for more spins!"));
+  SetText(*descText, hasSpins ? outside->translate("spin_special_reward", "Spin the wheel: every slot wins!")
+                              : outside->translate("comeback_spin", "No more spins today. Come back tomorrow!"));
   adsButton->SetInteractable(isAdReady && !isSpinning);
   ShowWait(isOff);
   Controller()->closableByPressingBack = !IsBusy();
@@ -101,7 +101,7 @@ void FortuneWheelController::ShowWait(bool isOff) {
     SetText(*timeLeftText, Utilities::Replace(outside->translate("next_spin_in", "Next spin in {0}"), "{0}",
                                               CooldownManager::GetCooldownTextFromTimeLeft(left)));
   else
-    SetText(*timeLeftText, outside->translate("no_spin_available", "No spin now"));
+    SetText(*timeLeftText, outside->translate("no_spin_available", "No spin right now"));
 }
 
 bool FortuneWheelController::IsBusy() const { return isSpinning || box->IsOpening(); }

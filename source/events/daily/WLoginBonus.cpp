@@ -28,7 +28,8 @@ namespace {
 // After the first week a gift comes only every few days.
 std::string WhenToComeBack() {
   // Without the server's time no day counts.
-  if (!outside->isServerTimeKnown()) return outside->translate("no_internet_connection", "The cloud can't be reached.");
+  if (!outside->isServerTimeKnown())
+    return outside->translate("no_internet_connection", "The cloud can't be reached. Is it off, or has it moved?");
   if (LoginBonus::ComesTomorrow()) return outside->translate("lotd_complete", "Come back tomorrow!");
   const std::string day =
       Utilities::Replace(outside->translate("day_txt", "Day {0}"), "{0}", std::to_string(LoginBonus::NextDay()));
@@ -47,7 +48,7 @@ void WLoginBonus::Show() {
   const auto write = [](Text& line, const std::string& text, const std::string& number) {
     line.SetText(Utilities::Replace(text, "{0}", number));
   };
-  write(*totalLoginDaysText, outside->translate("total_login_days", "Total login days: {0}"),
+  write(*totalLoginDaysText, outside->translate("total_login_days", "Days with us: {0}"),
         std::to_string(SaveManager::privateData().totalLoginDays));
   due = {};
   light->SetActive(false);

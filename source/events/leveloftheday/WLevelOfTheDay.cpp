@@ -121,7 +121,7 @@ void WLevelOfTheDay::LookAtDay(int step) {
 
 void WLevelOfTheDay::OfferAd() {
   WrapperClass::OfferAd(AdsTarget::LevelOfTheDay, outside->translate("leveloftheday_txt", "Level of the Day"),
-                        outside->translate("watch_ad_level_of_the_day", "Watch a short ad for one more try?"), this,
+                        outside->translate("watch_ad_level_of_the_day", "Watch a short film for one more try?"), this,
                         {this, &WLevelOfTheDay::AdsGranted});
 }
 

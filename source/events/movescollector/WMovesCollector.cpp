@@ -43,12 +43,11 @@ void WMovesCollector::OnFirstFrame() {
   progressSlider->SetValue(static_cast<float>(moves) /
                            static_cast<float>(std::max(MovesCollector::Instance().LastTarget(), 1)));
   const auto next = std::ranges::find_if(targets, [this](const auto& target) { return target.moves > moves; });
-  SetText(*descText,
-          next == targets.end()
-              ? outside->translate("congratulations", "Congratulations")
-              : Utilities::Replace(
-                    outside->translate("moves_friday_desc", "Collect {0} more remaining moves to get your reward!"),
-                    "{0}", std::to_string(next->moves - moves)));
+  SetText(*descText, next == targets.end()
+                         ? outside->translate("congratulations", "Congratulations")
+                         : Utilities::Replace(outside->translate("moves_friday_desc",
+                                                                 "Moves to save in won levels for the next prize: {0}"),
+                                              "{0}", std::to_string(next->moves - moves)));
   CheckCloseButton();
   constexpr float roomForClaims = 110;
   if (closeButton->object->IsActive()) window->SetSize(window->Size() - Vector2{0, roomForClaims});

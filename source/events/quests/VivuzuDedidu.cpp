@@ -149,6 +149,6 @@ void VivuzuDedidu::ShowWhereCouponsWait() {
 
 std::string VivuzuDedidu::Help() const {
   return outside->translate("boosterjars_help",
-                            "Booster Jars give you boosters at the start of every level. Each win leads one shelf up, "
-                            "each loss one down.");
+                            "Booster Jars give you boosters at the start of every level. Each win takes you one shelf "
+                            "up, each loss one down.");
 }

@@ -96,7 +96,10 @@ void WSeasonalAnnouncement::UpdateCooldown() {
 
 void WSeasonalAnnouncement::ShowOver() {
   SetText(*timeText, outside->translate("event_expired_desc", "This event is over"));
-  SetText(*additionalText, outside->translate("season_over_text", "If you finished the room, it stays yours."));
+  SetText(
+      *additionalText,
+      outside->translate("season_over_text",
+                         "Thank you for decorating! A finished room stays yours. Your coupons wait for next winter."));
 }
 
 // --- The ways out

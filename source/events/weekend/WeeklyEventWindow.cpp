@@ -172,9 +172,10 @@ void WeeklyEventWindow::UpdateView() {
   iapPurchaseGO->SetActive(isPlayable);
   fallbackDescGO->object->SetActive(!isPlayable);
   if (!isPlayable)
-    SetText(*fallbackDescGO, Weekend().IsComplete()
-                                 ? outside->translate("weekend_done", "The next trail opens on Friday!")
-                                 : outside->translate("weekend_invitation", "Climb the trail before Monday!"));
+    SetText(*fallbackDescGO,
+            Weekend().IsComplete()
+                ? outside->translate("weekend_done", "The next trail opens on Friday!")
+                : outside->translate("weekend_invitation", "Climb the trail before Monday and open all three chests!"));
   ShowTokens(isPlayable);
   ShowTime();
 
@@ -207,7 +208,7 @@ void WeeklyEventWindow::ShowTime() const {
   if (Weekend().Status() == EventStatus::Countdown)
     text = with(outside->translate("start_in", "Starts in"), Weekend().GetCountdownTimeLeft());
   else if (Weekend().IsComplete())
-    text = outside->translate("event_complete_desc", "All levels won!");
+    text = outside->translate("event_complete_desc", "You have won them all!");
   timeLeftText->SetText(text);
 }
 
@@ -256,7 +257,7 @@ void WeeklyEventWindow::Buy() {
 
 void WeeklyEventWindow::OfferAd() {
   WrapperClass::OfferAd(AdsTarget::WeeklyEvent, outside->translate("weeklyevent_title", "Weekend Trail"),
-                        outside->translate("watch_ad_weekly_event", "Watch a short ad for a free ticket?"), this,
+                        outside->translate("watch_ad_weekly_event", "Watch a short film for a free ticket?"), this,
                         {Core::Instance(), [window = Ref(this)] { AdsGranted(window); }});
 }
 

@@ -10,8 +10,10 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
+#include "engine/Setup.h"
 #include "engine/Tween.h"
 #include "engine/Vault.h"
+#include "services/ReportLog.h"
 #include "shell/Constants.h"
 
 template struct Registered<Tavissa>;
@@ -36,9 +38,9 @@ constexpr std::array categories{
 
 struct StoreTracking {
   std::vector<TavissaItem> items;
-  std::string uid;
+  std::string uid, location;
   int time = 0;
-  void Describe(Fields& f) { f("items", items)("uid", uid)("time", time); }
+  void Describe(Fields& f) { f("items", items)("uid", uid)("location", location)("time", time); }
 };
 
 struct DynamicGameData {
@@ -53,6 +55,8 @@ std::string ItemData(const std::vector<TavissaItem>& items) {
     json += (json.empty() ? "" : ",") + Json::Quote(item.name) + ":" + Json::Write(item);
   return "{" + json + "}";
 }
+
+bool HasAgreed() { return Preferences::GetInt(Constants::PP_PASSED_GDPR) == 1; }
 
 }  // namespace
 
@@ -110,8 +114,10 @@ void Tavissa::UpdateTime() { totalTime += Now() - std::exchange(prevSetTime, Now
 // --- The service
 
 void Tavissa::Begin() {
-  if (std::exchange(hasBegun, true) || !BackendManager::IsUsed()) return;
+  if (hasBegun || !BackendManager::IsUsed()) return;
+  hasBegun = true;
   Load();
+  StartRoutine(LookUpLocation());
   HttpClient::Instance()->Send(
       {.address = BackendManager::Endpoint("TavissaAPI") + game + "/dynamicGameInfo", .timeOut = 10},
       {this, [this](const HttpAnswer& answer) {
@@ -119,7 +125,24 @@ void Tavissa::Begin() {
          if (answer.HasFailed() || !Json::Read(answer.body, data).empty()) return;
          links = std::move(data.clickthroughLinks);
        }});
-  Repeat(this, sendInterval, sendInterval, [this] { SendData(); }).RealTime();
+  Repeat(this, sendInterval, sendInterval, [this] { SendData(); }).RealTime().Id("global");
+}
+
+void Tavissa::SetUserID(const std::string& userID) {
+  const std::string id = std::string(types::Trim(userID));
+  if (id.empty()) return Log::Warning("[Tavissa] User ID cannot be empty");
+  if (allowTracking) uid = id;
+  StartRoutine(LookUpLocation());
+}
+
+// A newcomer agrees while the game starts.
+Routine<> Tavissa::LookUpLocation() {
+  const std::string address = Setup::Text("location.address");
+  if (address.empty()) co_return;
+  co_await Until(&HasAgreed);
+  HttpClient::Instance()->Send({.address = address, .timeOut = 10}, {this, [this](const HttpAnswer& answer) {
+                                                                      if (!answer.HasFailed()) location = answer.body;
+                                                                    }});
 }
 
 void Tavissa::OnPause(bool paused) {
@@ -145,14 +168,12 @@ void Tavissa::SendData() {
 
 // One at a time, so that nothing is counted off twice. A hidden window sends JSON, all others a form.
 void Tavissa::Upload(bool asForm) {
-  const bool hasAgreed = Preferences::GetInt(Constants::PP_PASSED_GDPR) == 1;
-  if (isSendingData || !hasAgreed || !hasBegun || !BackendManager::IsUsed()) return;
-  isSendingData = true;
+  if (isSendingData || !HasAgreed() || !hasBegun) return;
   UpdateTime();
   const std::string time = std::to_string(totalTime);
   const std::vector<std::pair<std::string, std::string>> fields{{"game", game},
                                                                 {"uid", uid},
-                                                                {"location", ""},
+                                                                {"location", location},
                                                                 {"time", time},
                                                                 {"sameSession", sameSession ? "true" : "false"},
                                                                 {"isNewPlayer", isNewPlayer ? "true" : "false"},
@@ -161,6 +182,11 @@ void Tavissa::Upload(bool asForm) {
                                                                 {"language", Device::Language()},
                                                                 {"deviceModel", Device::Model()},
                                                                 {"deviceType", "2"}};
+  const std::string service = Setup::Text("cloud.TavissaAPI");
+  if (service.find("://") == service.npos) {
+    ReportLog::Add("brand", "trackData", {fields.begin(), fields.end()});
+    return OnDelivered(items, totalTime);
+  }
   std::string body;
   for (const auto& [name, value] : fields) {
     const bool isNumber = name == "time" || name == "deviceType";
@@ -169,19 +195,19 @@ void Tavissa::Upload(bool asForm) {
     else
       body += (body.empty() ? "{" : ",") + Json::Quote(name) + ":" + (isNumber ? value : Json::Quote(value));
   }
-  HttpClient::Instance()->Send({.address = BackendManager::Endpoint("TavissaAPI") + "trackData",
+  isSendingData = true;
+  HttpClient::Instance()->Send({.address = service + "trackData",
                                 .method = "POST",
                                 .body = asForm ? body : body + "}",
                                 .contentType = asForm ? "application/x-www-form-urlencoded" : "application/json",
                                 .timeOut = 30},
                                {this, [this, sent = items, sentTime = totalTime](const HttpAnswer& answer) {
-                                  OnDelivered(answer, sent, sentTime);
+                                  isSendingData = false;
+                                  if (!answer.HasFailed()) OnDelivered(sent, sentTime);
                                 }});
 }
 
-void Tavissa::OnDelivered(const HttpAnswer& answer, const std::vector<TavissaItem>& sent, int sentTime) {
-  isSendingData = false;
-  if (answer.HasFailed()) return;
+void Tavissa::OnDelivered(std::vector<TavissaItem> sent, int sentTime) {
   for (const TavissaItem& item : sent)
     if (TavissaItem* live = Find(item.name)) live->Subtract(item);
   totalTime -= sentTime;
@@ -199,12 +225,13 @@ void Tavissa::Load() {
     for (TavissaItem& item : kept.items) item.lookTime = item.useTime = -1;
     items = std::move(kept.items);
     uid = kept.uid;
+    location = kept.location;
     totalTime = std::max(kept.time, 0);
   }
-  if (uid.empty()) uid = Vault::RandomId();
+  if (uid.empty() && allowTracking) uid = Vault::RandomId();
   prevSetTime = Now();
 }
 
 void Tavissa::Save() {
-  if (hasBegun && !uid.empty()) Files::Write(SaveFile(), Json::Write(StoreTracking{items, uid, totalTime}));
+  if (hasBegun) Files::Write(SaveFile(), Json::Write(StoreTracking{items, uid, location, totalTime}));
 }

@@ -6,8 +6,6 @@
 #include "engine/Fields.h"
 #include "foundation/Singleton.h"
 
-struct HttpAnswer;
-
 // How often something of a brand was looked at, used, obtained, bought or shown, and for how long.
 struct TavissaItem {
   std::string name;
@@ -23,8 +21,9 @@ struct TavissaItem {
 };
 
 // Counts for the brands whose pages the game leads to, and tells them to their service: every two minutes, and when the
-// window is hidden. What wasn't delivered stays in a file for the next time. Nothing is sent before the player agreed
-// to the use of data.
+// window is hidden. What wasn't delivered stays in a file for the next time. Without a service of its own, which the
+// setting "cloud.TavissaAPI" names by a whole address, the counts end in this machine's log. None of this happens before
+// the player agreed to the use of data.
 class Tavissa final : public Singleton<Tavissa> {
  public:
   // Once the service's address is known. Asks for the day's links.
@@ -38,20 +37,27 @@ class Tavissa final : public Singleton<Tavissa> {
   // Of the brands' pages for today; none until the service has answered.
   const std::vector<std::string>& GetClickthroughLinks() const { return links; }
 
+  // --- Who is counted. Whoever doesn't want to be tracked keeps the name that they had.
+  void SetUserID(const std::string& userID);
+  void SetTrackingPreference(int allowed) { allowTracking = allowed != 0; }
+
   void SendData();
   const std::vector<TavissaItem>& Items() const { return items; }
 
  private:
   TavissaItem* Find(const std::string& name);
   void UpdateTime();
+  Routine<> LookUpLocation();
   void Upload(bool asForm);
-  void OnDelivered(const HttpAnswer& answer, const std::vector<TavissaItem>& sent, int sentTime);
+  void OnDelivered(std::vector<TavissaItem> sent, int sentTime);
   void Load();
   void Save();
 
   std::vector<TavissaItem> items;
   std::vector<std::string> links;
   std::string uid;
+  std::string location;  // as the lookup answered
+  bool allowTracking = true;
   int totalTime = 0, prevSetTime = 0;  // seconds of play that weren't told yet
   bool hasBegun = false, isSendingData = false, sameSession = false, isNewPlayer = true;
 };

@@ -19,5 +19,5 @@ void Opinions::Thank() {
 void Opinions::Write(const std::string& subject, const std::string& body) {
   Device::OpenLink("mailto:" + Setup::Text("publisher.support") + "?subject=" + EscapeForAddress(subject) +
                    "&body=" + EscapeForAddress(body));
-  Log::Info(body);
+  Log::Debug(body);
 }

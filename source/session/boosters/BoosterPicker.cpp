@@ -34,13 +34,18 @@ bool IsUnlocked(const BoosterDataRow& row) { return Utilities::CheckRequirements
 
 int Owned(const BoosterDataRow& row) { return Amulets().GetCurrentAmuletOwned(row.Idx); }
 
-// Of the time in which the player has as many as they like.
+// A time in which the player has as many as they like.
+struct FreeTime {
+  const char* sign;
+  DateTime PrivateData::* end;
+};
+const std::map<std::string_view, FreeTime> freeTimes{
+    {"Double_Drill", {"infinite_drill", &PrivateData::infiniteDrillEndDate}},
+    {"Double_Bomb", {"infinite_bomb", &PrivateData::infiniteBombEndDate}},
+    {"Double_Battery", {"infinite_battery", &PrivateData::infiniteBatteryEndDate}}};
+
 double SecondsFree(const BoosterDataRow& row) {
-  const PrivateData& player = SaveManager::privateData();
-  const std::map<std::string, DateTime> ends{{"Double_Drill", player.infiniteDrillEndDate},
-                                             {"Double_Bomb", player.infiniteBombEndDate},
-                                             {"Double_Battery", player.infiniteBatteryEndDate}};
-  return ends.at(row.Name) - outside->now();
+  return SaveManager::privateData().*freeTimes.at(row.Name).end - outside->now();
 }
 
 }  // namespace
@@ -61,6 +66,7 @@ void BoosterPicker::AddItem(const BoosterDataRow& row) {
   SceneObject* item = CopyRow(*boosterItemTemplate);
   item->name = "Booster " + Utilities::Replace(row.Name, "_", " ");
   item->Find("Booster Image")->Get<Image>()->sprite = Core::Instance()->IconSprite(row.Sprite);
+  item->Find("InfiniteIcon")->Get<Image>()->sprite = Core::Instance()->IconSprite(freeTimes.at(row.Name).sign);
   item->SetActive(true);
   item->Get<Button>()->clicked.Add(this, [this, index = items.size()] { BoosterClick(index); });
   items.push_back({&row, item});
@@ -68,7 +74,7 @@ void BoosterPicker::AddItem(const BoosterDataRow& row) {
 
 std::string BoosterPicker::Invitation(const std::string& question) const {
   const bool canPick = std::ranges::any_of(items, [this](const Item& item) { return !IsLocked(*item.row); });
-  return canPick ? question : outside->translate("they_join_later", "Helpers join you in later levels.");
+  return canPick ? question : outside->translate("they_join_later", "Boosters join you in later levels.");
 }
 
 // --- The view

@@ -40,7 +40,7 @@ Routine<> LevelRule::_Session() {
     co_return;
   }
   if (!IsThereAnyMoves()) {
-    Log::Info("[LevelRule] There is no any moves");
+    Log::Debug("[LevelRule] There is no any moves");
     Shuffle(true);
   }
   co_await ShowLevel();

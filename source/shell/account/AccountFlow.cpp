@@ -33,7 +33,7 @@ template struct Registered<AccountFlow>;
 namespace {
 
 using Notice = AccountFlow::Notice;
-constexpr Notice noAnswer{"timeout", "Timeout", "request_timeout", "The server doesn't answer"};
+constexpr Notice noAnswer{"timeout", "Timeout", "request_timeout", "The server doesn't answer."};
 constexpr Notice noRecord{"failed", "Failed", "failed_retrieving_data", "Failed retrieving data"};
 
 constexpr int wrongPassword = 401;
@@ -42,9 +42,13 @@ constexpr int wrongPassword = 401;
 Notice ReasonOf(const Failure& failure, const Notice& otherwise) {
   switch (failure.errorCode) {
     case wrongPassword:
-      return {"sign_in", "Sign in", "wrong_password", "This name is taken. If it's yours, check the password."};
-    case 403: return {"sign_in", "Sign in", "no_password_yet", "This account has no password yet."};
-    case 429: return {"sign_in", "Sign in", "too_many_passwords", "Too many wrong passwords. Wait a little."};
+      return {"sign_in", "Sign in", "wrong_password",
+              "This name is taken. If it's yours, check the password. Whoever runs the cloud can give you a new one."};
+    case 403:
+      return {"sign_in", "Sign in", "no_password_yet",
+              "This account has no password yet. Sign in once on the machine that runs the cloud."};
+    case 429:
+      return {"sign_in", "Sign in", "too_many_passwords", "Too many wrong passwords. Wait a little, then try again."};
     default: return otherwise;
   }
 }
@@ -181,12 +185,14 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
       hasPlayed && choice.owner == RecordChoice::Owner::Another && choice.Decide() == RecordChoice::Winner::Cloud;
   if (!losesGame) return enter();
   const auto level = [](int won) { return std::to_string(won + 1); };
-  std::string message = outside->translate("two_games", "This account has a game at level {0}, this device at {1}");
+  std::string message = outside->translate(
+      "two_games",
+      "This account has a game at level {0}. Continue with it, and the one on this device, at level {1}, is gone.");
   message = Utilities::Replace(message, "{0}", level(choice.there.levels));
   message = Utilities::Replace(message, "{1}", level(choice.here.levels));
   if (const std::string bought = BoughtByGuest(); !bought.empty())
-    message +=
-        "\n" + Utilities::Replace(outside->translate("two_games_bought", "So is what you bought: {0}"), "{0}", bought);
+    message += "\n" + Utilities::Replace(outside->translate("two_games_bought", "With it goes what you bought: {0}."),
+                                         "{0}", bought);
   CloseLoading({this, [this, message, enter] {
                   Windows().ShowInfo({.title = outside->translate("two_games_title", "Two games"),
                                       .message = message,

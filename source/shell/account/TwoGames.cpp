@@ -60,13 +60,14 @@ void TwoGames::Ask(const RecordChoice& choice, const PlayerParts& copy, Callback
   PrivateData other;
   Json::Read(copy.privateJson, other);
   const Game here = Describe(choice.here, SaveManager::privateData()), there = Describe(choice.there, other);
-  Windows().ShowInfo(
-      {.title = outside->translate("two_games_title", "Two games"),
-       .message = Fill("played_apart", "Which game goes on: level {0} from this device, or level {1} from the other?",
-                       NameOf(here, there), NameOf(there, here)),
-       .posButtonText = outside->translate("other_device", "The other"),
-       .negButtonText = outside->translate("this_device", "This device"),
-       .posAction = answer(std::partial_ordering::less),
-       .negAction = answer(std::partial_ordering::greater),
-       .closeableByPressingBack = false});
+  Windows().ShowInfo({.title = outside->translate("two_games_title", "Two games"),
+                      .message = Fill("played_apart",
+                                      "You played on two devices, and neither knew of the other. Only one game can go "
+                                      "on: level {0} from this device, or level {1} from the other?",
+                                      NameOf(here, there), NameOf(there, here)),
+                      .posButtonText = outside->translate("other_device", "The other"),
+                      .negButtonText = outside->translate("this_device", "This device"),
+                      .posAction = answer(std::partial_ordering::less),
+                      .negAction = answer(std::partial_ordering::greater),
+                      .closeableByPressingBack = false});
 }

@@ -45,8 +45,7 @@ void InitSceneController::LoadGDPR() {
 
 void InitSceneController::DataConsentAccepted() {
   WrapperClass::SetConsent(true);
-  Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
-  Preferences::Flush();
+  hasJustAgreed = true;
   bar->object->SetActive(true);
   StartScene();
 }
@@ -59,6 +58,7 @@ Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins
   Core& core = *Core::Instance();
   core.Init();
+  if (hasJustAgreed) Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);  // a new record has deleted all preferences
   core.StartRoutine(LanguagePack::FetchForOthers());
   FinishStep();
   SwitchSounds();

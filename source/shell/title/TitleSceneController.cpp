@@ -160,8 +160,11 @@ void TitleSceneController::OnDependencyCheckedCompleted(bool hasInitialized) {
   Windows().ShowInfo(
       {.title = isOwn ? outside->translate("own_cloud_failed", "Playing alone")
                       : outside->translate("dependency_failed", "Checking Dependency Failed"),
-       .message = isOwn ? outside->translate("own_cloud_failed_info", "The game can't open its files")
-                        : outside->translate("internet_failed_info", "Try once more, or play on without a connection."),
+       .message =
+           isOwn ? outside->translate(
+                       "own_cloud_failed_info",
+                       "The game can't open its files for teams and events. Try once more, or play on without them.")
+                 : outside->translate("internet_failed_info", "Try once more, or play on without a connection."),
        .posButtonText = outside->translate("retry", "Retry"),
        .negButtonText = outside->translate("continue", "Continue"),
        .posAction = {this, retry},

@@ -80,7 +80,7 @@ void WSettings::UpdateLoginProviderButton() {
   const BackendUser* user = BackendManager::User();
   // The accounts of the game's own cloud lie beside the save, and go with it.
   connectText->SetText(BackendManager::Instance()->HasOwnCloud()
-                           ? outside->translate("game_for_each", "So others can play here, too:")
+                           ? outside->translate("game_for_each", "Several players on this computer?")
                            : outside->translate("keep_game_safe", "Keep your game safe:"));
   connectText->object->SetActive(googleButton->object->IsActive() && !(user && !user->IsAnonymous()));
 }
@@ -151,7 +151,7 @@ void WSettings::ChangeLanguage() {
 
 void WSettings::CopyUserId() {
   Device::SetClipboard(BackendManager::TryGetBackendUserId());
-  Explain(*copyGO, HeightOf(*copyGO), outside->translate("user_uid_copied_to_clipboard", "Your ID is copied"),
+  Explain(*copyGO, HeightOf(*copyGO), outside->translate("user_uid_copied_to_clipboard", "Your ID is copied."),
           TooltipArrow::BOTTOM, 200);
 }
 
@@ -168,14 +168,17 @@ void WSettings::PressProvider(AuthType provider) {
   const bool isSocial = provider == AuthType::Facebook;
   Windows().ShowWindow(
       "AllScene/WConfirmation",
-      WConfirmationData{.title = isSocial ? outside->translate("logout_from_fb", "Log out?")
-                                          : outside->translate("logout_general", "Log out?"),
-                        .description = isSocial
-                                           ? outside->translate("facebook_logout_info", "Your game is kept for you.")
-                                           : outside->translate("general_logout_info", "Your game is kept for you."),
-                        .confirmAction = {this, &WSettings::LogOut},
-                        .confirmText = outside->translate("logout", "Log out"),
-                        .declineText = outside->translate("cancel", "Cancel")});
+      WConfirmationData{
+          .title = isSocial ? outside->translate("logout_from_fb", "Log out?")
+                            : outside->translate("logout_general", "Log out?"),
+          .description = isSocial
+                             ? outside->translate("facebook_logout_info",
+                                                  "Your game is safe in your account. Log in any time to play on.")
+                             : outside->translate("general_logout_info",
+                                                  "Your game is safe in your account. Log in any time to play on."),
+          .confirmAction = {this, &WSettings::LogOut},
+          .confirmText = outside->translate("logout", "Log out"),
+          .declineText = outside->translate("cancel", "Cancel")});
 }
 
 void WSettings::SwitchSpender() {

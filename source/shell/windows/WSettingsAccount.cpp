@@ -31,7 +31,7 @@ void LoadTitle() { Core::Instance()->LoadScene(SceneID::TitleScene); }
 void BecomeGuest(Callback<> onDone) {
   BackendManager::Instance()->Auth->SignOut();
   BackendManager::Instance()->Auth->SignInAnonymously({Core::Instance(), [onDone](RequestResult<BackendUser>) {
-                                                         Log::Info("WSettings Linked Anonymous!");
+                                                         Log::Debug("WSettings Linked Anonymous!");
                                                          onDone();
                                                        }});
 }

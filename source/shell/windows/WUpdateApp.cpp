@@ -28,7 +28,7 @@ bool WUpdateApp::IsNewer(std::string_view version) {
 }
 
 void WUpdateApp::OnCreate() {
-  SetText(*descText, outside->translate("update_game_playstore", "Please update the game to play on."));
+  SetText(*descText, outside->translate("update_game_playstore", "There is a newer version of the game."));
   const RemoteSettingsController* settings = Core::Instance()->remoteSettingsController;
   const bool isForced = settings && IsNewer(settings->GetStringValue("min_version", Device::Version()));
   closeButton->object->SetActive(!isForced);

@@ -31,7 +31,8 @@ void Share(const std::string& link) {
   WrapperClass::LogEvent("Invite Friends");
   core.object->GetOrAdd<ShareApp>()->ShareText(
       outside->translate("invitation", "An invitation"),
-      ShareApp::WithLink(outside->translate("lets_play_together", "Come and play with me!"), link));
+      ShareApp::WithLink(outside->translate("lets_play_together", "Come and play with me! I am furnishing a house."),
+                         link));
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ void FriendsItem::Ask() {
     if (Mails().ReceivedLives() >= mostWaiting)
       return void(Windows().ShowInfo(
           {.title = outside->translate("info", "Info"),
-           .message = outside->translate("ask_lives_limit_warning", "Five hearts wait in your inbox."),
+           .message = outside->translate("ask_lives_limit_warning", "Five hearts wait in your inbox. Take them first!"),
            .posButtonText = outside->translate("ok", "OK")}));
   }
   Friends().AskLives({friendId});

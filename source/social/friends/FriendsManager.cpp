@@ -164,7 +164,8 @@ void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType typ
          if (failure) {
            SaveManager::SaveGame();
            FriendListChanged();
-           Windows().ShowInfo({.message = outside->translate("lives_not_sent", "The request didn't get through.")});
+           Windows().ShowInfo(
+               {.message = outside->translate("lives_not_sent", "The request didn't get through. Try again later!")});
          } else {
            BackendManager::UpdatePlayerData(std::move(dates));
          }

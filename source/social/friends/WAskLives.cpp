@@ -9,6 +9,7 @@
 #include "foundation/Outside.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/friends/AskItem.h"
 #include "social/friends/FriendsManager.h"
@@ -32,9 +33,10 @@ void WAskLives::LoadFriends() {
   list->Show(static_cast<int>(availableFriends.size()), [this](SceneObject& row, int index) { ShowRow(row, index); });
   askButton->SetInteractable(!availableFriends.empty());
   description->object->SetActive(availableFriends.empty());
-  SetText(*description, Friends().Count() == 0
-                            ? outside->translate("have_no_friends", "You have no friends here yet.")
-                            : outside->translate("already_asked_lives", "You have asked everybody."));
+  SetText(*description,
+          Friends().Count() == 0
+              ? outside->translate("have_no_friends", "You have no friends here yet.")
+              : outside->translate("already_asked_lives", "You have asked everybody. Tomorrow you can ask again."));
 }
 
 void WAskLives::ShowRow(SceneObject& row, int index) {
@@ -61,5 +63,9 @@ void WAskLives::Ask() {
   std::vector<std::string> ids = availableFriends;
   std::erase_if(ids, [this](const std::string& id) { return unticked.contains(id); });
   CloseWindow();
-  Friends().AskLives(ids);
+  Friends().AskLives(ids, {&Friends(), [](Failure failure) {
+                             if (failure) return;  // it was told already
+                             Windows().ShowInfo(
+                                 {.message = outside->translate("lives_asked", "Asked! Hearts come to your inbox.")});
+                           }});
 }

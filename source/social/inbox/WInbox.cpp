@@ -62,7 +62,8 @@ void WInbox::ShowList() {
   empty->object->SetActive(Mails().Count() == 0);
   SetText(*empty, *BackendManager::IsOnline
                       ? outside->translate("inbox_is_empty", "No letters today")
-                      : outside->translate("no_internet_connection", "The cloud can't be reached."));
+                      : outside->translate("no_internet_connection",
+                                           "The cloud can't be reached. Is it off, or has it moved?"));
   const auto isOpen = [this](const MailManager::Group& group) { return open.contains(group.front().id); };
   list->Show(Mails().Count(), [isOpen](SceneObject& row, int index) {
     auto* item = row.Get<InboxItem>();
@@ -108,7 +109,8 @@ void WInbox::AcceptGift(int index) {
       GroupAt(index).front(),
       {this, [](Failure failure) {
          if (failure)
-           Windows().ShowInfo({.message = outside->translate("gift_not_taken", "The present couldn't be fetched.")});
+           Windows().ShowInfo({.message = outside->translate(
+                                   "gift_not_taken", "The present couldn't be fetched. It waits for you here.")});
        }});
 }
 
@@ -118,8 +120,9 @@ void WInbox::AcceptGift(int index) {
 void WInbox::TakeHearts(const MailManager::Group& hearts, Vector2 from) {
   LifeManager& lives = LifeManager::Instance();
   if (lives.IsFull())
-    return Tooltips().ShowTooltip("", outside->translate("your_lives_are_full", "You have all your lives."),
-                                  from + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
+    return Tooltips().ShowTooltip(
+        "", outside->translate("your_lives_are_full", "Your hearts are full. These wait here for you."),
+        from + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
   const auto room = static_cast<std::size_t>(LifeManager::MaxLives - lives.CurrentLives());
   const MailManager::Group taken(hearts.begin(), hearts.begin() + std::min(room, hearts.size()));
   const SaveManager::Together together;

@@ -95,7 +95,7 @@ void WLeaderboard::ShowNotReady() {
   notReady->SetText(
       *BackendManager::IsOnline
           ? outside->translate("leaderboard_not_ready", "This month's list isn't here yet. Come back soon!")
-          : outside->translate("no_internet_connection", "The cloud can't be reached."));
+          : outside->translate("no_internet_connection", "The cloud can't be reached. Is it off, or has it moved?"));
 }
 
 // --- Time

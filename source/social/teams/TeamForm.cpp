@@ -90,7 +90,7 @@ void TeamForm::Save() {
   team.description = description->Value();
   if (team.name.find_first_not_of(' ') == team.name.npos)
     return TellFault("invalid_team_name", "The team needs a name.");
-  if (isNew && !Coins().HasAmount(coins)) return TellFault("not_enough_coins", "Not enough coins.");
+  if (isNew && !Coins().HasAmount(coins)) return TellFault("not_enough_coins", "Not enough coins");
   team.country = SaveManager::publicData().country;
   saveButton->SetInteractable(false);
   if (isNew)  // paid once the team is there, also when the form no longer is

@@ -84,7 +84,8 @@ void TeamManager::TellFailure(std::string fault) {
       {TeamAnswers::wantsHigherLevel, "team_wants_levels", "This team asks for a higher level."},
       {TeamAnswers::isGone, "team_is_gone", "This team is no longer there."},
       {TeamAnswers::isElsewhere, "team_other", "You are in another team already."},
-      {TeamAnswers::tooManyCame, "team_join_tomorrow", "Try again tomorrow."}};
+      {TeamAnswers::tooManyCame, "team_join_tomorrow",
+       "Too many came into this team from your network today. Try again tomorrow."}};
   const auto* reason = std::ranges::find(reasons, fault, &Reason::fault);
   if (reason != std::end(reasons)) return Tell(reason->key, reason->text);
   Tell("dependency_failed_info", "Failed connecting to our server");

@@ -77,7 +77,8 @@ void TeamManager::SendChatMessage(const std::string& text) {
          unsaid = text;
          MyTeamChatChanged();
          Windows().ShowInfo(
-             {.message = outside->translate("chat_not_sent", "That didn't get through. Send it once more.")});
+             {.message = outside->translate("chat_not_sent",
+                                            "That didn't get through. Your text is still there: send it once more.")});
        }});
 }
 

@@ -57,7 +57,8 @@ void WTeam::OnFirstFrame() {
     UpdateView();
   });
   OurTeam().SentAway.Add(this, [](const std::string& team) {
-    const std::string text = outside->translate("team_sent_away", "You are no longer in {0}.");
+    const std::string text =
+        outside->translate("team_sent_away", "You are no longer in {0}: its leader has sent you away.");
     Windows().ShowInfo(
         {.message = Utilities::Replace(text, "{0}", Utilities::TryFixArabicText(team)), .hasName = true});
   });
@@ -86,7 +87,8 @@ void WTeam::UpdateView() {
     ShowPage(*requirementPage);
     requirementPage->FindBelow("Connect")->SetActive(!TeamManager::HasAccount());
     return SetText(*requirement,
-                   Utilities::Replace(outside->translate("team_requirement", "Win {0} levels and connect an account."),
+                   Utilities::Replace(outside->translate("team_requirement",
+                                                         "For a team you need {0} won levels and a connected account."),
                                       "{0}", std::to_string(TeamManager::levelsNeeded)));
   }
   if (!OurTeam().IsReady()) {

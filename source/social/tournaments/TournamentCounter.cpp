@@ -114,9 +114,8 @@ Routine<> TournamentCounter::Praise() {
 }
 
 void TournamentCounter::Explain() {
-  FieldEvents::Explain(
-      *object,
-      tournament->HasRoom()
-          ? outside->translate("tournament_progress_help", "This counts for the tournament once you win the level.")
-          : outside->translate("tournament_entry_help", "These get you in once you win the level."));
+  FieldEvents::Explain(*object,
+                       tournament->HasRoom()
+                           ? outside->translate("tournament_progress_help", "Win, and this counts for the tournament.")
+                           : outside->translate("tournament_entry_help", "These get you in once you win the level."));
 }

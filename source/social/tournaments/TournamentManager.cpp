@@ -39,7 +39,7 @@ void Repair(const char* name, const Value& value) {
 
 void TournamentManager::Init(Callback<bool> onComplete) {
   if (*BackendManager::IsInitialized && !IsInitialized) {
-    Log::Info("Init TournamentManager");
+    Log::Debug("Init TournamentManager");
     IsInitialized = true;
     FixPlayerData();
     Listen(false);
@@ -79,7 +79,7 @@ void TournamentManager::OnTournament(const std::string& id, const std::string& j
   setting.id = id;
   const bool isNew = !tournamentDataDict.contains(id);
   Shared& tournament = tournamentDataDict[id];
-  Log::Info("[Tournament] Tournament " + id + (isNew ? " fetched" : " changed"));
+  Log::Debug("[Tournament] Tournament " + id + (isNew ? " fetched" : " changed"));
   if (isNew)
     tournament = std::make_shared<TournamentData>(*this, std::move(setting));
   else

@@ -182,7 +182,7 @@ const std::map<Status, Task> tasks{
     {Status::destroy_tile_cyan, {"tournament_tile_cyan_requirement_text", "Clear {0} clouds to join"}},
     {Status::earn_points, {"tournament_earn_points_requirement_text", "Win levels and earn {0} points to join"}},
     {Status::destroy_tile_any, {"tournament_tile_any_requirement_text", "Clear {0} chips to join"}},
-    {Status::generate_keys, {"tournament_key_requirement_text", "Create {0} keys to join"}},
+    {Status::generate_keys, {"tournament_key_requirement_text", "Collect {0} keys to join"}},
     {Status::earn_moves, {"tournament_earn_moves_requirement_text", "Save {0} moves in all to join"}},
 };
 
@@ -218,10 +218,9 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
                  : outside->translate("tournament_countdown_text", "Join, race and win special prizes!");
     case View::Closed:
       return outside->translate("tournament_already_inprogress",
-                                "This tournament is running already. Join the next one!");
+                                "This tournament has already started. Join the next one!");
     case View::Ranked:
-      return outside->translate("determining_tournament_rank",
-                                "We count the points. In a moment you'll know. Thank you!");
+      return outside->translate("determining_tournament_rank", "We're counting the points. You'll know in a moment!");
     default: break;
   }
   const auto task = asked ? tasks.find(asked->Status()) : tasks.end();
@@ -383,7 +382,7 @@ void WTournament::OnWindowOpen() {
   if (!tournament || ViewNow() != View::Entry) return;
   if (IsFirstTime()) return void(StartRoutine(ShowWay()));
   if (!tournament->IsTournamentHasClosedRegistration()) return;
-  Tell(Utilities::Replace(outside->translate("tournament_enter_deadline", "Tap Enter before {0} to take part!"), "{0}",
+  Tell(Utilities::Replace(outside->translate("tournament_enter_deadline", "Tap Join before {0} to take part!"), "{0}",
                           tournament->settings.closeDate.Iso().substr(0, 10)));
 }
 

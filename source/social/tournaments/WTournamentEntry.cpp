@@ -84,9 +84,9 @@ void WTournament::ChangeView() {
     TweenScale(rankingPage, PageScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
       // Who has just joined is among the last: the bubble hides nobody's points below that row.
       if (const SceneObject* own = OwnRow())
-        Tooltips().ShowTooltip("", outside->translate("tournament_user_info", "Tap a player to see how they are doing"),
-                               own->Position() - Vector2{0, 0.3f}, TooltipArrow::TOP, 300, 0.5f, 4,
-                               TooltipTheme::Black);
+        Tooltips().ShowTooltip(
+            "", outside->translate("tournament_user_info", "Here you race. Each level you win brings points!"),
+            own->Position() - Vector2{0, 0.3f}, TooltipArrow::TOP, 300, 0.5f, 4, TooltipTheme::Black);
     });
   });
 }

@@ -18,7 +18,7 @@
 template struct Registered<DialogueLesson>;
 
 void DialogueLesson::Describe(Fields& f) {
-  f("person", person)("bubble", bubble)("nameLabel", nameLabel)("text", text);
+  f("person", person)("bubble", bubble)("nameLabel", nameLabel)("text", text)("arrow", arrow);
 }
 
 void DialogueLesson::Show(const DialogueDataRow& line) {
@@ -54,6 +54,13 @@ void DialogueLesson::Place(Vector2 place) {
   bubble->Rect()->SetSize({bubble->Rect()->Size().x, isNarrow ? 390.f : 240.f});
   text->fontSize = isNarrow ? 42 : 50;
   text->object->Rect()->sizeDelta = isNarrow ? Vector2{-56, -60} : Vector2{-100, -60};
+}
+
+// The text makes room for the arrow.
+void DialogueLesson::SetGoesOn(bool on) {
+  arrow->SetActive(on);
+  text->object->Rect()->anchoredPosition.y = on ? 12.f : -6.f;
+  text->object->Rect()->sizeDelta.y = on ? -72.f : -60.f;
 }
 
 void DialogueLesson::Flip(bool isFlipped) {

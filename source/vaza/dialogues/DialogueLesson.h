@@ -12,6 +12,8 @@ class DialogueLesson final : public Component {
  public:
   void Describe(Fields& f) override;
   void Show(const DialogueDataRow& line);
+  // Whether any tap will do: then an arrow says so.
+  void SetGoesOn(bool on);
 
  private:
   void Place(Vector2 place);
@@ -22,4 +24,5 @@ class DialogueLesson final : public Component {
   Ref<SceneObject> bubble;
   Ref<SceneObject> nameLabel;
   Ref<Text> text;
+  Ref<SceneObject> arrow;
 };

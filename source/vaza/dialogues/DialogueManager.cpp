@@ -36,7 +36,7 @@ DialogueManager& Dialogues() { return *Core::Instance()->dialogueManager; }
 
 void DialogueManager::Describe(Fields& f) {
   f("talk", talk)("chat", chat)("lesson", lesson)("marks", marks);
-  f("tapCatcher", tapCatcher)("goesOn", goesOn)("skipButton", skipButton)("skipQuestion", skipQuestion);
+  f("tapCatcher", tapCatcher)("skipButton", skipButton)("skipQuestion", skipQuestion);
   f.Operation<&DialogueManager::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -203,7 +203,7 @@ bool DialogueManager::TapGoesOn(const DialogueDataRow& line) const {
 
 void DialogueManager::SetDialogueTapToNext(bool on) {
   tapCatcher->SetActive(on);
-  goesOn->SetActive(on);
+  lesson->SetGoesOn(on);
 }
 
 // --- Going on

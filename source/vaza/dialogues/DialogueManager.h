@@ -89,7 +89,6 @@ class DialogueManager final : public Component {
   Ref<DialogueLesson> lesson;
   Ref<DialogueMarks> marks;
   Ref<SceneObject> tapCatcher;
-  Ref<SceneObject> goesOn;  // shows in a lesson that any tap will do
   Ref<SceneObject> skipButton;
   Tween skipSlide;
   Ref<SceneObject> skipQuestion;

@@ -238,7 +238,7 @@ void DecorSceneController::OnDialogueActionTriggered(std::string action) {
 
 void DecorSceneController::NoteOnboardingDone() {
   if (Core::Instance()->AlreadyCompleteOnboarding()) return;
-  Log::Info("[DecorSceneController] Track Complete Onboarding");
+  Log::Debug("[DecorSceneController] Track Complete Onboarding");
   PrivateData& player = SaveManager::privateData();
   player.onboardingCheck.push_back(Constants::COMPLETE_ONBOARDING);
   player.completeOnboardingDate = outside->now();

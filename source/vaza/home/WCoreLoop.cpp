@@ -21,7 +21,8 @@ void WCoreLoop::Describe(Fields& f) {
 
 void WCoreLoop::OnFirstFrame() {
   if (LevelData::Instance()->HasPassedNormalLeveling())
-    SetText(*text, outside->translate("core_loop_text_at_the_end", "Coins now come from elsewhere!"));
+    SetText(*text, outside->translate("core_loop_text_at_the_end",
+                                      "Coins now come from star boxes, gifts, the wheel and tournaments!"));
 }
 
 void WCoreLoop::OnWindowOpen() {

@@ -85,10 +85,10 @@ void WOpenStarBox::OnButtonClick(std::string_view name) {
 void WOpenStarBox::OfferAd() {
   if (WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::StarBox))
     return WrapperClass::OfferAd(AdsTarget::StarBox, outside->translate("star_box", "Star box"),
-                                 outside->translate("ads_free_item", "Watch a short ad for a free gift?"), this,
+                                 outside->translate("ads_free_item", "Watch a short film for a free gift?"), this,
                                  {this, &WOpenStarBox::AdsGranted});
-  Windows().ShowInfo({.title = outside->translate("no_ads_available", "No ads available"),
-                      .message = outside->translate("no_ads", "There is no ad right now. Try again later!")});
+  Windows().ShowInfo({.title = outside->translate("no_ads_available", "No film now"),
+                      .message = outside->translate("no_ads", "There is no film right now. Try again later!")});
 }
 
 void WOpenStarBox::AdsGranted() {

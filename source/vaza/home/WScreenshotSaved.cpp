@@ -86,7 +86,8 @@ void WScreenshotSaved::Share() {
 }
 
 void WScreenshotSaved::ShareWith(std::string link) {
-  const std::string message = outside->translate("screenshot_share_message", "Look at my room!");
+  const std::string message =
+      outside->translate("screenshot_share_message", "Look how I furnished this room in Lorvane!");
   object->GetOrAdd<ShareApp>()->ShareImage(path, Device::ProductName(), ShareApp::WithLink(message, link));
   WrapperClass::LogEvent("Screenshot Share");
   LoyaltyFunctions::TrackAction("SCREENSHOT_SHARED");

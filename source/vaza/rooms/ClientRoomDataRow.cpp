@@ -32,7 +32,7 @@ bool ClientRoomDataRow::CheckGameVersion() const {
   const bool isGooglePlay = Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
   const std::string& least = isGooglePlay ? RequirementVersion : RequirementVersionHuawei;
   if (!WUpdateApp::IsNewer(least)) return true;
-  Log::Info("Current:" + Device::Version() + ";requirementVersion:" + least);
+  Log::Debug("Current:" + Device::Version() + ";requirementVersion:" + least);
   Windows().ShowWindow(
       "AllScene/WUpdateApp",
       WUpdateAppData{outside->translate("update_version_decor", "Please update the game to download the new decor!")});

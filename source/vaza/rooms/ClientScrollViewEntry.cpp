@@ -70,7 +70,8 @@ void ClientScrollViewCell::OnDownloadClick() {
   if (clientData.RoomType == RoomType::FREE_DECOR && !outside->isServerTimeKnown())
     return void(
         Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
-                            .message = outside->translate("no_internet_connection", "The cloud can't be reached."),
+                            .message = outside->translate("no_internet_connection",
+                                                          "The cloud can't be reached. Is it off, or has it moved?"),
                             .posButtonText = outside->translate("try_again", "Try Again"),
                             .negButtonText = outside->translate("close", "Close"),
                             .posAction = {this, &ClientScrollViewCell::OnDownloadClick}}));

@@ -111,7 +111,8 @@ void ClientRoomData::OnRoomFetched(int roomIdx, bool isThere) {
 }
 
 void ClientRoomDataRow::ShowDownloadFailed() const {
-  const std::string sorry = outside->translate("room_download_failed", "{0} couldn't be downloaded. Please try again.");
+  const std::string sorry =
+      outside->translate("room_download_failed", "{0} couldn't be downloaded.\nPlease try again.");
   Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", ShownName())});
 }
 
