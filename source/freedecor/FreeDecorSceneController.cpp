@@ -77,7 +77,7 @@ void FreeDecorSceneController::GiveSomeFreeDecorToPlayer() {
     if (cheapest) FreeDecorData::CreateNewDecor(*cheapest);
   }
   SaveManager::privateData().hasFirstFurniture = true;  // who sells them gets no others
-  RecordMirror::NoteRepair();  // nobody has bought them
+  RecordMirror::NoteChange(&OwnedFurniture(), RecordMirror::Deed::None);  // nobody has bought them
   SaveManager::SaveGame();
 }
 

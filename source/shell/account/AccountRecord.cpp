@@ -19,6 +19,7 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/SceneID.h"
+#include "shell/account/Entries.h"
 #include "shell/account/RecordChoice.h"
 #include "shell/account/TwoGames.h"
 #include "vaza/home/HomePopUp.h"
@@ -231,31 +232,6 @@ void RenameDevice(PlayerData& player) {
   player.works[player.device] = work;
 }
 
-// Races and contests are the cloud's: it pays for them whichever game goes on.
-struct Entries {
-  std::string race, contest;
-  bool hasDesign = false;
-
-  static Entries Of(const PrivateData& own, const PublicData& shown) {
-    return {own.miniTournamentJoined, own.currentVotingId, shown.hasSubmitFreeDecorVoting};
-  }
-  static Entries Of(const Parts& copy) {
-    PrivateData own;
-    PublicData shown;
-    Json::Read(copy.privateJson, own);
-    Json::Read(copy.publicJson, shown);
-    return Of(own, shown);
-  }
-  void AddTo(PlayerData& player) const {
-    std::string& joined = player.privateData.miniTournamentJoined;
-    joined = std::max(joined, race);
-    if (!hasDesign || player.publicData.hasSubmitFreeDecorVoting || contest < player.privateData.currentVotingId)
-      return;
-    player.privateData.currentVotingId = contest;
-    player.publicData.hasSubmitFreeDecorVoting = true;
-  }
-};
-
 // Brings both together, as was decided.
 void Unite(const Parts& copy, const RecordChoice& choice) {
   PlayerData& player = SaveManager::playerData();
@@ -265,8 +241,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   const KnownWrites::Write last = LastWriteOf(copy);
   if (choice.owner == RecordChoice::Owner::Account && LastOf(last.works, player.device) > LastSent())
     RenameDevice(player);
-  const Entries entries =
-      winner == Winner::Cloud ? Entries::Of(player.privateData, player.publicData) : Entries::Of(copy);
+  const Entries entries = winner == Winner::Cloud ? Entries::Of(player) : Entries::Of(copy);
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
   if (winner == Winner::Cloud) Take(player, copy, choice);
   if (choice.owner != RecordChoice::Owner::Another && !choice.isOrdered) entries.AddTo(player);
