@@ -102,8 +102,8 @@ void AccountClient::Begin(bool mayBeNew) {
                                       }});
 }
 
-// The session stays with the address that it had: a name may lead elsewhere next time, so the cloud there proves itself
-// at each start.
+// The session stays with the address that it had: this one may be a name that leads elsewhere next time, so the cloud
+// there proves itself at each start.
 void AccountClient::GoOnWith(const Session& session) {
   if (!session.realm.empty()) realm = session.realm;
   Take(session);
