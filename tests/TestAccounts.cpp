@@ -309,7 +309,7 @@ TEST_CASE("A sign-in that takes too long is given up, and its late answer change
   Phone::Play();
   Phone::CheckGame(3, 5);
 
-  // Nor for who tries again at once, and now thinks of another account.
+  // Nor for whoever tries again at once, and now thinks of another account.
   WSettings& settings = Phone::Settings();
   settings.LoginOrLinkAccount(AuthType::Google);
   *HttpClient::trouble = [](const HttpRequest& request) {

@@ -356,7 +356,7 @@ constexpr std::int64_t minute = 60'000;
 
 }  // namespace
 
-TEST_CASE("Twelve teams are there for who looks for them") {
+TEST_CASE("Twelve teams are there for whoever looks for them") {
   Newcomer desk;
   REQUIRE(desk.teams.size() == 12);
   for (const auto& [team, info] : desk.teams.items()) {

@@ -204,7 +204,7 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
   });
 }
 
-TEST_CASE("Who asks for much, on however many connections, waits for who asks for little") {
+TEST_CASE("Whoever asks for much, on however many connections, waits for those who ask for little") {
   const Siege cloud;
   const nlohmann::json guest = cloud.SignUp();
   const std::string theirs = Siege::HomeOf(guest) + "/private";
@@ -383,7 +383,7 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   CHECK(ended < 30);
 }
 
-TEST_CASE("A crowd that waits for dear answers shuts out nobody, and nothing is read for who has gone") {
+TEST_CASE("A crowd that waits for dear answers shuts out nobody, and nothing is read for those who have gone") {
   const SmallSiege cloud;
   const nlohmann::json guest = cloud.SignUp();
   const std::string theirs = Siege::HomeOf(guest) + "/private.json";

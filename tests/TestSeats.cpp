@@ -1,7 +1,7 @@
 #include "Testing.h"
 #include "cloud/Seats.h"
 
-TEST_CASE("A connection counts for who uses it at the moment, whoever opened it") {
+TEST_CASE("A connection counts for whoever uses it at the moment, whoever opened it") {
   Seats seats(5);
   for (const int socket : {1, 2, 3, 4, 5}) seats.Take(socket, "proxy");
   for (const int socket : {2, 3, 4}) seats.GiveTo(socket, "crowd");

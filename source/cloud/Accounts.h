@@ -49,7 +49,7 @@ class Accounts {
   std::vector<std::string> Prove(const std::vector<std::string>& beginnings, const std::string& word,
                                  const std::string& place) const;
 
-  // The id of who holds the token; empty when nobody does.
+  // The id of whoever holds the token; empty when nobody does.
   std::string WhoHas(const std::string& token, std::int64_t now) const;
 
  private:

@@ -9,8 +9,8 @@
 #include "cloud/Cloud.h"
 
 // Puts a Cloud on a port. One thread serves all connections: an open stream costs a few kilobytes and no
-// thread, and nothing in the cloud needs a lock. Who asks for much waits for who asks for little (FairQueue.h), and
-// when there's no room left, the address that holds most gives way (Seats.h).
+// thread, and nothing in the cloud needs a lock. Whoever asks for much waits for those who ask for little
+// (FairQueue.h), and when there's no room left, the address that holds most gives way (Seats.h).
 //
 // It does work that is due while games only listen, by the machine's clock. Who gives the cloud another one
 // asks for that work: with any request, once NextDueWork has come.

@@ -11,7 +11,7 @@
 #include "cloud/Limits.h"
 #include "cloud/Turns.h"
 
-// What many ask for at once, done one after the other, so that nobody waits long for who asks for much.
+// What many ask for at once, done one after the other, so that nobody waits long for those who ask for much.
 //
 // Each job gets little effort at first. What needs more is done later, among others that need more, too. These groups
 // share the time, so what is quickly done is done soon, whatever else there is. Within a group addresses take turns,

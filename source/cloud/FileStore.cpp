@@ -70,7 +70,7 @@ class Value {
 };
 
 // For its owner only: there are addresses in it, and passwords' hashes. What is made beside it later gets the same
-// rights. One that is there isn't opened, since closing it would end the locks of who uses it.
+// rights. One that is there isn't opened, since closing it would end the locks of whoever uses it.
 void MakePrivate(const std::string& file) {
   if (const int made = open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600); made >= 0) close(made);
   for (const char* part : {"", "-wal", "-shm", ".damaged"}) chmod((file + part).c_str(), 0600);

@@ -10,7 +10,7 @@
 // player.
 namespace Guesses {
 
-// Throws a Refusal for who has to wait.
+// Throws a Refusal for whoever has to wait.
 void Check(const Tree& tree, const std::string& sender, const std::string& person, std::int64_t now);
 void NoteFailure(const Work& work, const std::string& sender, const std::string& person);
 // From now on that one needn't wait there for what others do.

@@ -9,7 +9,7 @@
 // Who may do what in the tree. The player's id comes from the token.
 namespace Rights {
 
-// Those called Check throw a Refusal for who may not.
+// Those called Check throw a Refusal for whoever may not.
 void CheckRead(const std::string& player, const Tree& tree, const std::string& path);
 // For who listens. A team's talk, and who is there, is told to members only, but nobody is refused: a game registers
 // all at once, and who was sent away meanwhile would hear nothing at all.

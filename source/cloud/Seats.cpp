@@ -36,7 +36,7 @@ void Seats::Leave(int socket) {
 
 void Seats::Use(int socket) { Move(socket, ++uses, Idle); }
 void Seats::Wait(int socket) { Move(socket, ++uses, Waiting); }
-// Their places are numbers of chance, behind them those of who listens.
+// Their places are numbers of chance, behind them those of whoever listens.
 void Seats::BecomeStream(int socket) { Move(socket, chance(), Stream); }
 void Seats::Listen(int socket) { Move(socket, std::uint64_t{1} + decltype(chance)::max() + chance(), Stream); }
 

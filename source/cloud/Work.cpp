@@ -11,7 +11,7 @@
 
 namespace {
 
-// Many places in one record are one piece of news: clouds tell each other, and look for who listens at each.
+// Many places in one record are one piece of news: clouds tell each other, and look for whoever listens at each.
 void Note(News& news, const Tree::Values& values) {
   constexpr std::size_t many = 50;
   std::map<std::string, std::size_t> counts;

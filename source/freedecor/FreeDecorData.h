@@ -88,7 +88,7 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   void DownloadFreeDecorDataAsset(int room, Callback<> onComplete, Callback<> onFail) {
     DownloadFreeDecorDataAsset(FreeDecorAssetCanDownload(room), room, std::move(onComplete), std::move(onFail));
   }
-  // The same for who can't wait for long. One of the three comes, once.
+  // The same for callers that can't wait for long. One of the three comes, once.
   void DownloadFreeDecorAsset(std::vector<std::string> names, Callback<> onDownloadSuccess, Callback<> onTimeout,
                               Callback<> onDownloadFailed, bool useLoadingWindow);
   // Pictures for lists, of pieces that can be won before the catalogue is there.

@@ -19,7 +19,7 @@ class CasualPlayer {
   // the poorest moves.
   enum class Manner { Thoughtful, Careless, Random, Losing };
   Manner manner = Manner::Thoughtful;
-  // Told where the finger is about to go, for who has to reach it.
+  // Told where the finger is about to go, for whoever has to reach it.
   std::function<void(const Slot&)> beforeMove;
 
  private:

@@ -27,7 +27,7 @@
 //   news WShop             (closes what comes up at home by itself, until that does; without a name all)
 //   download               (what the home offers from level 5 on, when there is a cloud)
 //   levels tests/levels    (plays those that lie there in place of the game's own)
-//   look                     (names in the log what can be tapped: for who writes a journey)
+//   look                     (names in the log what can be tapped: for whoever writes a journey)
 //   poke Play              (taps it at once, though it still moves)
 // The tests set PICTURES=shots, which leaves out films, or PICTURES=none: most of the time goes into pictures.
 // An object is the first of its name. Taps and looks wait until it rests.

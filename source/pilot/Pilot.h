@@ -26,7 +26,7 @@ class Pilot {
   Pilot(const Pilot&) = delete;
   Pilot& operator=(const Pilot&) = delete;
 
-  // Called after each, for who keeps watch.
+  // Called after each, for whoever keeps watch.
   std::function<void()> eachFrame;
   // How often each window has come to the top since the journey began.
   std::map<std::string, int> windows;

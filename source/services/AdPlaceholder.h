@@ -6,7 +6,7 @@
 class Text;
 
 // An ad on the screen: a picture with a countdown. It can be closed at any time; what it pays is only
-// for who watched it to its end. One that pays nothing closes by itself then.
+// for whoever watched it to its end. One that pays nothing closes by itself then.
 class AdPlaceholder final : public Component {
  public:
   // None when the screen can't show one.

@@ -1,4 +1,4 @@
-// How the core starts the way to the cloud, and what it does for who signs in.
+// How the core starts the way to the cloud, and what it does for players who sign in.
 
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/bundles/AssetBundleManager.h"

@@ -31,7 +31,7 @@ class BackendAuthManager final : public Object {
   void Enter(const Entry& entry);
   void SignInAnonymously(OnUser callback);
   // Without a question: the device's account, also if it came by another address of this cloud, or else a new one if
-  // wished. Does nothing for who has signed in or is about to.
+  // wished. Does nothing for whoever has signed in or is about to.
   void Begin(bool mayBeNew);
   void SignInWithCredential(AuthType type, OnUser callback = {}, Callback<Entry> beforeEntry = {});
   void SignInWithCredential(const Credential& credential, OnUser callback = {}, Callback<Entry> beforeEntry = {});

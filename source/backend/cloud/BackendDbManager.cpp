@@ -321,7 +321,7 @@ void BackendDbManager::WriteOnDisconnect(const std::string& path, const std::str
   if (connection == Connection::Open) Register({});
 }
 
-// What lies in the record of who was signed in before waits for them: the cloud would refuse all others with it.
+// What lies in the record of whoever was signed in before waits for them: the cloud would refuse all others with it.
 void BackendDbManager::Register(const std::vector<int>& names) {
   if (streamId.empty()) return;
   const BackendUser* user = account.CurrentUser();

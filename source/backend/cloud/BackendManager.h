@@ -74,9 +74,9 @@ class BackendManager final : public Singleton<BackendManager> {
   static Failure CheckIfCanUpdatedata();
 
   // --- The player's record. Members of its private and its public part go by themselves with each save
-  // (FrameWrites.h). This is for the social part, for who needs the answer, and with `force` for what can't wait for
-  // the end of a dialogue. What can't be sent now is kept and sent later. Before the client has started nobody is
-  // called back. All values of a frame go out as one write.
+  // (FrameWrites.h). This is for the social part, for callers that need the answer, and with `force` for what can't
+  // wait for the end of a dialogue. What can't be sent now is kept and sent later. Before the client has started nobody
+  // is called back. All values of a frame go out as one write.
   static void UpdatePlayerData(CloudValues values, Callback<Failure> onComplete = {}, bool force = false);
   // Sends all that is held.
   static void UpdatePendingPlayerData(Callback<Failure> onComplete = {});

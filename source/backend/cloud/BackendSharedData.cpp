@@ -43,7 +43,7 @@ void BackendManager::UpdateDataRaw(CloudValues values, Callback<Failure> onCompl
 
 // --- Reads of any node
 
-// Also for who isn't signed in; the cloud then decides.
+// Also for players who aren't signed in; the cloud then decides.
 void BackendManager::FetchDataFromRoot(const std::string& path, OnSnapshot onComplete) {
   if (!*IsInitialized) return onComplete({}, CheckIfCanUpdatedata());
   Instance()->DB->FetchDirectly(path, std::move(onComplete));

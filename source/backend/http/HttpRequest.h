@@ -12,7 +12,7 @@ struct HttpRequest {
   std::string method = "GET";
   std::string body;
   std::string contentType;
-  std::string token;           // of who asks
+  std::string token;           // of whoever asks
   float timeOut = 0;           // in seconds; 0 is none
   bool inOrder = false;        // only once all such requests before it were answered
   Callback<float> onProgress;  // from 0 to 1, each frame while the answer comes in

@@ -247,8 +247,8 @@ bool Counts(const Function::Call& call, const std::string& contest, const std::s
   return Shares::Take(call, call.sender, "votes in " + contest + " for " + player, voters, end);
 }
 
-// Each address backs a design once, and its designer's has done so by handing it in. Everybody sees the picture of who
-// wins, so a guest can't put any there without others.
+// Each address backs a design once, and its designer's has done so by handing it in. Everybody sees the picture of
+// whoever wins, so a guest can't put any there without others.
 constexpr int backersNeeded = 2;
 bool Backs(const Work& work, const std::string& sender, const std::string& contest, const std::string& player,
            std::int64_t end) {
@@ -293,7 +293,7 @@ const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Functi
 
 // --- Prizes
 
-// Also after the contest's end, for who comes back late.
+// Also after the contest's end, for players who come back late.
 const Claim prizes("freeDecor/votingGP/*/claimedPlayers/$uid", Claim::SetsTrue,
                    [](const Claim::Call& call) -> nlohmann::json {
                      const std::string& id = call.names[0];

@@ -99,7 +99,7 @@ const Function leaderboard("GetLeagueLeaderboard", [](const Function::Call& call
 
 // --- Prizes
 
-// Also for who gets none: then the month is closed for them.
+// Also for players who get none: then the month is closed for them.
 const Claim prize("tournament/leaderboard/claimedPlayers/*/$uid", Claim::SetsTrue, [](const Claim::Call& call) {
   const auto month = Month::Find(call.names[0]);
   if (!month || month->End() >= call.now) throw Refusal{403, "that month isn't over"};

@@ -1,4 +1,4 @@
-// What players do with teams: each function stands for who is signed in, and only the leader decides about others.
+// What players do with teams: each function acts for whoever is signed in, and only the leader decides about others.
 
 #include <algorithm>
 

@@ -59,7 +59,7 @@ void SendAway(const Work& work, const std::string& team, const std::string& play
               const std::string& letter);
 // From now on that member leads.
 void Promote(const Work& work, const std::string& team, const std::string& player);
-// A heart for who asked for some, as from a friend.
+// A heart for whoever asked for some, as from a friend.
 void GiveHeart(const Work& work, const std::string& team, const std::string& line, const std::string& player);
 
 }  // namespace Teams

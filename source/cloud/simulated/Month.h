@@ -29,7 +29,7 @@ class Month {
     std::string id;  // of the player
     int points = 0;
     int place = 0;  // from 1
-    // The place at the last midnight; -1 for who had no points then. On the first day that of now.
+    // The place at the last midnight; -1 for players who had no points then. On the first day that of now.
     int before = -1;
   };
   // The first of everybody with points at that time, best first, and behind them the player, wherever that is.

@@ -134,7 +134,7 @@ void ReplaceLeader(const Work& work, const std::string& team) {
   Teams::SendLetter(work, team, leader, "team_letter_leader");
 }
 
-// Where one of them leads, a player who hasn't won a level for two weeks gives way, but for who has just come.
+// Where one of them leads, a player who hasn't won a level for two weeks gives way, but not for one who has just come.
 bool FreeAPlace(const Work& work, const std::string& team, std::int64_t justCome) {
   const std::string leader = work.tree.Read(Teams::InfoPath(team)).value("leader", "");
   if (!Person::Find(leader)) return false;

@@ -11,7 +11,7 @@
 class Button;
 class Text;
 
-// Once a day: a row of cards, of which one may be turned. A film buys another one, and a third for who
+// Once a day: a row of cards, of which one may be turned. A film buys another one, and a third for whoever
 // spends nothing. The claim gives all that was won and ends the day's bonus.
 class WDailyBonus final : public WindowBase {
  public:

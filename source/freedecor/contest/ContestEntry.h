@@ -6,7 +6,7 @@ namespace ContestEntry {
 // A run of votes on the designs of the contest that is shown.
 void Vote();
 void ShowResult();
-// Home, in the contest's room; or the list of rooms for who doesn't take part yet.
+// Home, in the contest's room; or the list of rooms for players who don't take part yet.
 void GoToRoom();
 // The player's room of contests belongs to the one that is shown. It begins anew with each.
 void TakePart();

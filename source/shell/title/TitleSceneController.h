@@ -39,7 +39,7 @@ class TitleSceneController final : public CloudWait {
 
   // --- Accounts
   void Login(AuthType authType);
-  // On the way home, for who has an account of a provider: finds out whose record counts.
+  // On the way home, for players who have an account of a provider: finds out whose record counts.
   Routine<> LoadData(Callback<> OnComplete);
 
  private:

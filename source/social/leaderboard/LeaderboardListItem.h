@@ -8,8 +8,8 @@ class SocialProfilePicture;
 class Text;
 struct UserLeaderboardData;
 
-// One player in the month's list: place, way up or down since yesterday, name, face, points, and the medal of who was
-// among the first three last month.
+// One player in the month's list: place, way up or down since yesterday, name, face, points, and the medal of whoever
+// was among the first three last month.
 class LeaderboardListItem final : public Component {
  public:
   void Describe(Fields& f) override;

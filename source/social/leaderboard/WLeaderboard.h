@@ -41,7 +41,7 @@ class WLeaderboard final : public WindowBase {
   Ref<SceneObject> rankingButton, prizesButton, helpButton;
   Ref<Text> notReady;  // why there is no list
   Ref<SceneObject> spinner;
-  Ref<SceneObject> confetti;  // for who won a prize
+  Ref<SceneObject> confetti;  // for players who won a prize
 
  private:
   void Init(std::optional<LeaderboardSetting> newSetting, bool needToClaimReward);

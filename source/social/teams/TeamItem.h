@@ -7,7 +7,7 @@ class Button;
 class Image;
 class Text;
 
-// A row of a list of teams, and the facts of one: what it is, and a button to join it for who has none.
+// A row of a list of teams, and the facts of one: what it is, and a button to join it for players who have none.
 class TeamItem final : public Component {
  public:
   void Describe(Fields& f) override;

@@ -19,11 +19,11 @@
 class TeamManager final : public Component {
  public:
   using OnDone = Callback<std::string>;  // why it failed; empty when it was done
-  // Does for who has only that to say: tells the player when something has failed.
+  // What callers pass that do no more than this: it tells the player when something has failed.
   static void TellFailure(std::string fault);
 
   static bool IsOn();
-  // Teams are for who has won some levels and has linked an account.
+  // Teams are for players who have won some levels and have linked an account.
   static constexpr int levelsNeeded = 30;
   static bool IsUnlocked();
   static bool HasAccount();

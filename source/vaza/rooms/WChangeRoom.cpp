@@ -48,7 +48,7 @@ bool IsListed(const ClientRoomDataRow& room) {
          ClientRoomData::Instance().ClientSprites.contains("client_bg_" + std::to_string(room.RoomIdx));
 }
 
-// The next room that is open, for who has finished the one that they are in.
+// The next room that is open, for players who have finished the one that they are in.
 std::optional<ClientRoomDataRow> WaitingRoom() {
   if (!Utilities::CheckDecorCategoryComplete(CurrentRoom())) return {};
   for (const ClientRoomDataRow& room : ClientRoomData::Instance().AllRows())
