@@ -80,9 +80,6 @@ std::int64_t LastSent() {
   return LastOf(KnownWrites::Write::From(SaveManager::privateData().lastWrite).works, SaveManager::playerData().device);
 }
 
-// Older games tell no works. What they have won counts as one.
-constexpr const char* olderGame = "older";
-
 // Older games tell no works: as if they were the same.
 std::partial_ordering CompareWorks(const PrivateGlimpse& copy) {
   const PlayerData& player = SaveManager::playerData();
@@ -90,8 +87,8 @@ std::partial_ordering CompareWorks(const PrivateGlimpse& copy) {
   if (player.works.empty() || last.works.empty() || copy.saved != last.saved) return std::partial_ordering::equivalent;
   const std::int64_t here = LastOf(player.works, player.device), there = LastOf(last.works, player.device);
   if (here != there && std::min(here, there) > LastSent()) return std::partial_ordering::unordered;
-  // The cloud had all of this device's, but an older game there knew no works.
-  const bool beganAnew = LastOf(last.works, olderGame) > LastOf(player.works, olderGame);
+  // The cloud had all of this device's until an older game wrote there.
+  const bool beganAnew = LastOf(last.works, olderGames) > LastOf(player.works, olderGames);
   if (beganAnew && there == 0 && here <= LastSent()) return std::partial_ordering::equivalent;
   return Compare(player.works, last.works);
 }
@@ -246,7 +243,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   if (winner == Winner::Cloud) Take(player, copy, choice);
   if (choice.owner != RecordChoice::Owner::Another && !choice.isOrdered) entries.AddTo(player);
   if (winner == Winner::Device) player.works = Join(player.works, last.works);
-  if (last.works.empty() && choice.there.levels > 0) player.works[olderGame] = choice.there.saved;
+  if (last.works.empty() && choice.there.levels > 0) player.works[olderGames] = choice.there.saved;
   BelongToUser();
   Follow(copy);
   if (choice.isOrdered) player.obeyedWrite = last.name;
