@@ -78,8 +78,8 @@ class CloudProcess {
   int Serve() const {
     std::string error;
     for (std::vector<std::unique_ptr<CloudServer>> clouds;;) {
-      auto cloud = CloudServer::Start({.data = place, .seeds = Files::Assets() + "/cloud/seeds.json"}, "127.0.0.1",
-                                      port, error);
+      auto cloud =
+          CloudServer::Start({.data = place, .seeds = Files::Assets() + "/cloud/seeds.json"}, "127.0.0.1", port, error);
       if (!cloud) {
         usleep(1000);  // the port is still taken by the one before
         continue;

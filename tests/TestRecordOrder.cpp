@@ -416,41 +416,43 @@ TEST_CASE("Who logs out on one of two copies of a folder, and played apart on th
 
 TEST_CASE("While one of the devices has an older game, a gift or a level doesn't beat the ten that were won there") {
   // Whether the third device has gone on with those levels meanwhile, or the gift came on one that isn't updated.
-  for (const auto& [isTaken, isOld, isLevel] :
-       {std::tuple(false, false, false), {false, true, false}, {true, false, false}, {true, true, false},
-        {true, false, true}}) {
-      CAPTURE(isTaken);
-      CAPTURE(isOld);
-      CAPTURE(isLevel);
-      const Questions questions;
-      CloudFixture cloud;
-      Device old(cloud.address), tablet(cloud.address), phone(cloud.address);
-      old.Open();
-      Begin();
-      old.Close(false);
-      for (Device* device : {&tablet, &phone}) device->Open(), device->Close(false);
-      old.Open();
-      for (int i = 0; i < 10; ++i) Win();
-      const DateTime now = Clock::UtcNow();
-      CloseAsOlder(old, cloud);
-      if (isTaken) {
-        phone.Open();
-        Data().lives = 3;
-        SaveManager::SaveGame();
-        Game::Frames(1);
-        phone.Close(false);
-      }
-      cloud.Stop();
-      tablet.Open();
-      if (isOld) SaveManager::playerData().works.clear();
-      Clock::SetUtcNow(now.AddMinutes(10));
-      isLevel ? Win() : Coins().Add(5);
+  for (const auto& [isTaken, isOld, isLevel] : {std::tuple(false, false, false),
+                                                {false, true, false},
+                                                {true, false, false},
+                                                {true, true, false},
+                                                {true, false, true}}) {
+    CAPTURE(isTaken);
+    CAPTURE(isOld);
+    CAPTURE(isLevel);
+    const Questions questions;
+    CloudFixture cloud;
+    Device old(cloud.address), tablet(cloud.address), phone(cloud.address);
+    old.Open();
+    Begin();
+    old.Close(false);
+    for (Device* device : {&tablet, &phone}) device->Open(), device->Close(false);
+    old.Open();
+    for (int i = 0; i < 10; ++i) Win();
+    const DateTime now = Clock::UtcNow();
+    CloseAsOlder(old, cloud);
+    if (isTaken) {
+      phone.Open();
+      Data().lives = 3;
+      SaveManager::SaveGame();
       Game::Frames(1);
-      tablet.Close(false);
-      cloud.Restart();
-      CheckOn({&tablet, &old}, firstLevel + 10);
-      CHECK(questions.count == isLevel);
+      phone.Close(false);
     }
+    cloud.Stop();
+    tablet.Open();
+    if (isOld) SaveManager::playerData().works.clear();
+    Clock::SetUtcNow(now.AddMinutes(10));
+    isLevel ? Win() : Coins().Add(5);
+    Game::Frames(1);
+    tablet.Close(false);
+    cloud.Restart();
+    CheckOn({&tablet, &old}, firstLevel + 10);
+    CHECK(questions.count == isLevel);
+  }
 }
 
 TEST_CASE("Who updates one device later than the other, and plays by turns, isn't asked") {

@@ -136,7 +136,8 @@ TEST_CASE("A cloud with several addresses has one player at all of them, also af
   CHECK(idAt(elsewhere) == next);
 }
 
-TEST_CASE("A name that led to the player's cloud and leads to a stranger's next day doesn't bring that one the secret") {
+TEST_CASE(
+    "A name that led to the player's cloud and leads to a stranger's next day doesn't bring that one the secret") {
   CloudFixture home, stranger;
   CloudGame game(home.address);
   const std::string guest = BackendManager::User()->UserId, secret = Sessions::Of(home.address)->secret,

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float timeOut = 10;
 constexpr float timeOutOfSignIn = 30;  // whoever gives up sooner returns the session that still comes
-constexpr double spareSeconds = 60;  // a token may be on its way when it ends
+constexpr double spareSeconds = 60;    // a token may be on its way when it ends
 constexpr const char* hasLeft = "the player has signed out meanwhile";
 
 // An account as the cloud tells of it.
