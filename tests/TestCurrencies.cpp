@@ -6,22 +6,27 @@
 #include "economy/boosters/AmuletsManager.h"
 #include "economy/boosters/ItemCounter.h"
 #include "economy/currencies/CoinsManager.h"
+#include "economy/currencies/Currency.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
 #include "economy/currencies/PointsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
+#include "engine/EnumNames.h"
 #include "engine/Image.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/prestige/PrestigeManager.h"
 
 namespace {
 
@@ -103,6 +108,36 @@ TEST_CASE_FIXTURE(Purse, "each currency counts in its own way, and none sinks be
   core.pointsManager->Subtract(40);
   CHECK(player.totalPoints == 0);
   CHECK(player.pointSpent == 25);
+}
+
+// What GlobalPanelBase.h lists. Prestige alone has no counter of this kind.
+TEST_CASE_FIXTURE(Purse, "each currency is known by its type, as a reward and on the screen, and kept in the record") {
+  std::string gain;
+  outside->showGain = [&](const std::string& text, Vector2) { gain = text; };
+  for (GlobalPanelBase* currency : core.object->GetAll<GlobalPanelBase>()) {
+    CAPTURE(EnumName(currency->Type()));
+    CHECK(GlobalPanelBase::Of(currency->Type()) == currency);
+    const Currency& row = Currency::Of(currency->Type());
+    CHECK(core.IconSprite(row.icon));
+    if (currency == core.prestigeManager) continue;
+    const SceneObject* counter = Templates::Find(row.panel);
+    REQUIRE(counter);
+    CHECK(counter->Get<GlobalPanelController>()->type == currency->Type());
+
+    RecordMirror::Take();
+    const double before = currency->GetValue();
+    currency->Add(7);
+    CHECK(currency->GetValue() == before + 7);
+    const RecordMirror::Changes changes = RecordMirror::Take();
+    CHECK(changes.values.size() == 1);
+    CHECK(changes.deed == RecordMirror::Deed::Small);
+
+    if (currency->Kind() == RegularType::None) continue;
+    const std::string name = Utilities::PascalCaseToSnakeCase(EnumName(currency->Kind()));
+    Utilities::AddRegular(Utilities::ParseRegular("7 " + name), true);
+    CHECK(currency->GetValue() == before + 14);
+    CHECK(gain == "+" + Utilities::GetIcon(row.icon) + "7");
+  }
 }
 
 TEST_CASE_FIXTURE(Purse, "a price is paid whole or not at all, and short of gems the shop opens") {

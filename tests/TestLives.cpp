@@ -131,6 +131,15 @@ TEST_CASE_FIXTURE(Player, "while lives are endless none is lost and none comes b
   CHECK(lives.CurrentLives() == 5);
 }
 
+TEST_CASE_FIXTURE(Player, "a level that began when endless lives had just run out, and without any other, is free") {
+  ComeHome(1, 0);
+  lives.ReducesLives(1);
+  CHECK(lives.HasLevelCostLife());
+  lives.ReducesLives(1);
+  CHECK_FALSE(lives.HasLevelCostLife());
+  CHECK(lives.CurrentLives() == 0);
+}
+
 TEST_CASE_FIXTURE(Player, "only running out of lives is counted") {
   ComeHome(2, 0);
   lives.ReducesLives(1);

@@ -239,6 +239,18 @@ TEST_CASE_FIXTURE(Fixture, "listeners may come and go during a raise") {
   CHECK(Take() == "b1 ");
 }
 
+TEST_CASE_FIXTURE(Fixture, "an event that is hardly ever raised forgets the listeners of removed objects") {
+  Event<> event;
+  const auto kept = std::make_shared<int>();
+  for (int visits = 0; visits < 300; ++visits) {
+    SceneObject* screen = SceneObject::Make("screen");
+    event.Add(screen, [kept] {});
+    screen->Destroy();
+    Frame();
+  }
+  CHECK(kept.use_count() < 10);
+}
+
 TEST_CASE_FIXTURE(Fixture, "tweens start after their delay and land exactly") {
   SceneObject* object = SceneObject::Make("a");
   auto* teller = object->Add<Teller>();

@@ -54,6 +54,9 @@ TEST_CASE("What rings when follows from the player, the weekday and the hour") {
       {29, "2026-10-05T10:00:00Z", Id::WeeklyEvent, -1},
       {60, "2026-10-06T10:00:00Z", Id::LifeFull, -1},
       {60, "2026-10-06T10:00:00Z", Id::CalendarEvent, -1},
+      {60, "2026-12-09T10:00:00Z", Id::CalendarEvent, 28},
+      {29, "2026-12-09T10:00:00Z", Id::CalendarEvent, -1},
+      {60, "2026-12-24T10:00:00Z", Id::CalendarEvent, -1},  // the last door
   };
   Game game;
   Core::Instance()->Init();
@@ -77,6 +80,33 @@ TEST_CASE("What rings when follows from the player, the weekday and the hour") {
     events.remoteEventData->switches[RemoteEvent::MovesCollector].isOn = isOn;
     CHECK((HoursUntil(Id::MovesCollector) >= 0) == isOn);
   }
+}
+
+TEST_CASE("Before the daily cards nobody is called to a day without a gift") {
+  Game game;
+  Core::Instance()->Init();
+  outside->isServerTimeKnown = [] { return true; };
+  SaveManager::privateData().lastDayLoginBonusClaimed = 7;  // the next gift comes on the tenth day
+  struct Case {
+    int levels, loginDays;
+    bool isCalled;
+  };
+  for (const Case& each : {Case{12, 8, false}, {12, 9, true}, {28, 8, true}}) {
+    CAPTURE(each.levels);
+    CAPTURE(each.loginDays);
+    SaveManager::publicData().currentLevelPlayed = each.levels;
+    SaveManager::privateData().totalLoginDays = each.loginDays;
+    for (const Id id : {Id::Day1, Id::Day1Plus, Id::LoginBonus}) CHECK((HoursUntil(id) >= 0) == each.isCalled);
+  }
+}
+
+TEST_CASE("With two endless hours a missing heart is back half an hour after them") {
+  Game game;
+  Core::Instance()->Init();
+  SaveManager::privateData().lives = LifeManager::Instance().MaxLives;
+  LifeManager::Instance().ReducesLives(1);
+  LifeManager::Instance().AddInfiniteLife(120);
+  CHECK(HoursUntil(Id::LifeFull) == 2);
 }
 
 TEST_CASE("A reminder rings while the window is hidden, once, and never for somebody who is there") {

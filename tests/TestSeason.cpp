@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "events/calendar/CalendarEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
+#include "foundation/Days.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
@@ -88,6 +89,28 @@ TEST_CASE_FIXTURE(Winter, "bombs of won levels give coupons only during a season
   CHECK(Player().totalSeasonalCurrency == 7);
 }
 
+TEST_CASE_FIXTURE(Winter, "a level that began within the season brings its coupons, also when that ends meanwhile") {
+  Hear();
+  GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys] = 7;
+  Season().hasLevelBegun = true;
+  Clock::SetUtcNow(DateTime(2027, 1, 8));
+  Season().AddVoucherFromDestroyedBooster();
+  CHECK(Player().totalSeasonalCurrency == 7);
+  CHECK(Season().TryClaimReward("monday", false));
+  CHECK(Player().totalSeasonalCurrency == 37);
+}
+
+TEST_CASE_FIXTURE(Winter, "the purse is emptied when the season is announced, before any coupons are sold") {
+  Clock::SetUtcNow(DateTime(2026, 12, 24, 12));
+  Hear();
+  CHECK(Player().totalSeasonalCurrency == 0);
+  Clock::SetUtcNow(DateTime(2026, 12, 25));
+  Player().totalSeasonalCurrency = 3000;
+  Hear();
+  Season().OnRecordReplaced();
+  CHECK(Player().totalSeasonalCurrency == 3000);
+}
+
 TEST_CASE_FIXTURE(Winter, "a new season's room gives its gifts again, also after New Year only once") {
   Player().prestigeRewardClaimed.resize(13);
   Player().prestigeRewardClaimed[SeasonalManager::ROOM] = {true, true, true};
@@ -124,6 +147,11 @@ TEST_CASE_FIXTURE(Winter, "each morning in December a door of the calendar opens
   at(2027, 12, 3);
   CHECK(calendar.ShouldShow());
   calendar.Claim(2);
+  // The film for yesterday's door ends after midnight: today's has one, too.
+  calendar.OnRewardVideoWatched(1);
+  CHECK(Days::IsNewSince(Player().lastTimeClaimCalendarEventBonusAds));
+  calendar.OnRewardVideoWatched(2);
+  CHECK_FALSE(Days::IsNewSince(Player().lastTimeClaimCalendarEventBonusAds));
   CHECK(Player().calendarEventRewardClaimed[0]);
   CHECK_FALSE(Player().calendarEventRewardClaimed[1]);
 

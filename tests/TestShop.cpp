@@ -16,6 +16,7 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "services/ReportLog.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
@@ -173,6 +174,7 @@ TEST_CASE_FIXTURE(Fixture, "what one player paid isn't given to the next one, th
 TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and points as a member has them") {
   Player().purchasedIAPs.push_back({"s_gems", DateTime(2026, 1, 1)});
   Player().pointSpent = 20;
+  CHECK(Purchases().GetPoints(*ShopData::Find("monthly_pass")) == 100);  // what the card promises
   StoreService::Instance()->purchased({"monthly_pass", "late", outside->now()});
   Purchases().HandleFailedPurchase("monthly_pass", 1);
   Windows().CloseActiveWindow();
@@ -224,6 +226,12 @@ TEST_CASE_FIXTURE(Fixture, "the shop lists what can be bought now") {
   CHECK(ShopRules::NextEnd() < 0);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a daily reward of endless hearts tells how long they last") {
+  const DailyRewardItem hearts{.id = "daily_life", .count = 7, .max = 7, .reward = {"15 infinite_life"}};
+  CHECK(DailyReward::GetDailyRewardString(hearts) == "15m <sprite name=\"infinite_life\">");
+  CHECK(DailyReward::GetRewardLeftString(hearts) == "1h 45m <sprite name=\"infinite_life\">");
+}
+
 TEST_CASE_FIXTURE(Fixture, "a daily reward pays each day that passed, once, and goes with its last") {
   DateTime now(2026, 3, 1, 12);
   outside->now = [&] { return now; };
@@ -243,7 +251,10 @@ TEST_CASE_FIXTURE(Fixture, "a daily reward pays each day that passed, once, and 
     CAPTURE(one.daysLater);
     now = now.AddDays(one.daysLater);
     CHECK(DailyReward::AnyRewardToClaim() == (one.gems > 0));
+    std::string shown;
+    outside->showGain = [&](const std::string& text, Vector2) { shown = text; };
     DailyReward::ClaimAllDailyReward();
+    CHECK(shown == (one.gems > 0 ? "+" + Utilities::GetIcon("gem") + std::to_string(one.gems) : ""));
     gems += one.gems;
     CHECK(Player().totalGems == gems);
     CHECK((Player().dailyRewards.contains("daily_gem") ? Player().dailyRewards.at("daily_gem").count : 0) == one.left);

@@ -5,6 +5,8 @@
 #include "board/GameStatus.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
@@ -54,7 +56,14 @@ TEST_CASE_FIXTURE(Fixture, "a track begins with the same two days, and ends afte
   CHECK(Saved().randomColorsTask.size() == 2);
   const std::string grand = Saved().mainTaskRewards.back();
   Saved().totalTaskPoint = 300;
+  Saved().mainTaskRewardsClaimed[0] = true;
+  Saved().mainTaskRewards[1] = "3 double_bomb";
+  const auto owned = [] { return Utilities::GetRegularOwned(Utilities::ParseRegular("1 double_bomb").front()); };
+  const double coins = SaveManager::privateData().totalCoins, bombs = owned();
+  SaveManager::SaveGame();
   Later(14);
+  CHECK(SaveManager::privateData().totalCoins == coins);
+  CHECK(owned() == bombs + 3);
   CHECK(Names() == first);
   CHECK(Saved().totalTaskPoint == 0);
   CHECK(Saved().mainTaskRewards.back() != grand);

@@ -2,11 +2,13 @@
 
 #include "GameFixture.h"
 #include "board/SessionInfo.h"
+#include "developer/CheatMode.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "events/RemoteEventManager.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
+#include "events/leveloftheday/WLevelOfTheDay.h"
 #include "events/movescollector/MovesCollector.h"
 #include "events/movescollector/WMovesCollector.h"
 #include "events/quests/QuestManagerV2.h"
@@ -203,6 +205,23 @@ TEST_CASE_FIXTURE(Trail, "however often the game is killed, each chest is opened
   CHECK(opened == std::array{1, 1, 1});
 }
 
+TEST_CASE_FIXTURE(Week, "testers have the weekend on any day, with the levels that the cloud names") {
+  isTimeKnown = false;  // its levels are those that the game came with
+  WeeklyEvent& weekend = WeeklyEvent::Instance();
+  RemoteEvents().remoteEventData->debug = "WE";
+  for (const auto& [name, set] : {std::pair("weeklyevent_level_3", 3), {"weeklyevent_level_8", 2}, {"", 2}}) {
+    CAPTURE(name);
+    RemoteEvents().remoteEventData->weeklySet = name;
+    CheatMode::Activate();
+    CHECK(weekend.ShouldShowWindow());
+    CHECK(weekend.currentActiveEvent()->CurrentLevelSet == set);
+  }
+  GoTo(Tuesday);
+  weekend.OnHomeVisit();
+  CHECK_FALSE(weekend.isAnyEventAvailable());
+  isTimeKnown = true;
+}
+
 TEST_CASE_FIXTURE(Week, "on Fridays moves fill the basket up to its last target, and each target pays once") {
   MovesCollector& collector = MovesCollector::Instance();
   CHECK_FALSE(collector.IsOpen());
@@ -248,6 +267,51 @@ TEST_CASE_FIXTURE(Week, "a film for one more try takes none of the new day's") {
   today.Init();
   today.GiveTries(1);
   CHECK(today.GetLevelLoseCount() == 0);
+}
+
+TEST_CASE_FIXTURE(Week, "in midnight's first second yesterday's tries aren't sold any more") {
+  GoTo(Tuesday, 23);
+  LevelOfTheDay& today = LevelOfTheDay::Instance();
+  today.Init();
+  for (int tries = 0; tries < LevelOfTheDay::TRIES; ++tries) today.FailLevel();
+  Player().privateData.totalGems = 60;
+  SceneObject* window = Windows().ShowWindow("Decor/WLevelOfTheDay");
+  Frames(0.5f);
+  GoTo(Wednesday, 0);
+  window->Get<WLevelOfTheDay>()->OnButtonClick("play");
+  CHECK(Player().privateData.totalGems == 60);
+  CHECK(today.GetLevelLoseCount() == 0);
+  CHECK(Windows().CurrentActiveWindow());
+}
+
+TEST_CASE_FIXTURE(Week, "what was reached on Friday and not taken is paid once, when that is over") {
+  GoTo(Friday);
+  MovesCollector& collector = MovesCollector::Instance();
+  collector.AddMovesCount(collector.Targets()[1].moves);
+  collector.Claim(0, collector.Targets()[0].rewards);
+  const int gems = Player().privateData.totalGems, coins = Player().privateData.totalCoins;
+  SUBCASE("at home") {
+    GoTo(Saturday);
+    for (int visit = 0; visit < 2; ++visit) Feature::Tell(&Feature::Moments::onHomeVisit);
+  }
+  SUBCASE("at home, with the moves of a level that began before") {
+    collector.AddMovesCount(collector.Targets()[2].moves - collector.currentMovesCount() - 7);
+    Feature::Tell(&Feature::Moments::onFieldMade);
+    GoTo(Saturday);
+    SessionInfo::current = std::make_shared<SessionInfo>();
+    SessionInfo::current->moveLeftBeforeBonus = 7;
+    Feature::Tell(&Feature::Moments::beforeWinCounts);
+    CHECK(Player().privateData.movesCollectorCurrentMovesCount == collector.Targets()[2].moves);
+    Feature::Tell(&Feature::Moments::onHomeVisit);
+    CHECK(collector.IsClaimed(2));
+  }
+  SUBCASE("by a win") {
+    GoTo(NextFriday);
+    for (int win = 0; win < 2; ++win) collector.AddMovesCount(1);
+    CHECK(collector.currentMovesCount() == 2);
+  }
+  CHECK(Player().privateData.totalGems == gems + 2);
+  CHECK(Player().privateData.totalCoins == coins);
 }
 
 TEST_CASE_FIXTURE(Week, "who opens the basket before midnight can still claim what it shows, and leave") {

@@ -35,8 +35,3 @@ Box Rectangle::LocalBox() const {
   const Vector2 size = Size(), min = -(size * pivot);
   return {min, min + size};
 }
-
-void Rectangle::SetOffsets(Vector2 min, Vector2 max) {
-  sizeDelta = max - min;
-  anchoredPosition = min + sizeDelta * pivot;
-}

@@ -23,8 +23,6 @@ class Rectangle final : public Component {
   void SetSize(Vector2 size);
   // Corners around the pivot, in the object's own units.
   Box LocalBox() const;
-  // Puts its corners, in the parent's units, that far from the anchors' corners.
-  void SetOffsets(Vector2 min, Vector2 max);
 
   // For the object: its place relative to the parent's pivot.
   Vector2 LocalPosition() const { return AnchorPoint() + anchoredPosition; }

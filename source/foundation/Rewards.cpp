@@ -22,15 +22,8 @@ using Utilities::RewardTags;
 std::string Gain(const RegularData& reward) {
   const std::string icon = "+" + Utilities::GetIcon(reward.texture);
   if (IsPeriod(reward.type)) return icon + Utilities::GetDurationText(reward.amount);
-  switch (reward.type) {
-    case RegularType::Money:
-    case RegularType::Gem:
-    case RegularType::SeasonalCurrency:
-    case RegularType::Amulet:
-    case RegularType::Lives:
-    case RegularType::EventBypass: return icon + Utilities::AddCommas(reward.amount);
-    default: return "";
-  }
+  const Stock& stock = Stock::Of(reward.type);
+  return stock.add && !stock.isSilent ? icon + Utilities::AddCommas(reward.amount) : "";
 }
 
 // What reports call it: "Money", "Amulet_DoubleDrill", "InfiniteBomb_Minutes".

@@ -93,9 +93,9 @@ std::map<RegularType, Stock> OnTheRecord() {
       {RegularType::InfiniteDrill, Period(&PrivateData::infiniteDrillEndDate)},
       {RegularType::InfiniteBomb, Period(&PrivateData::infiniteBombEndDate)},
       {RegularType::InfiniteBattery, Period(&PrivateData::infiniteBatteryEndDate)},
-      {RegularType::EventBypass, {AddPendingBypass, nullptr, nullptr}},
-      {RegularType::NoAds, {ReplaceNoAds, nullptr, nullptr}},
-      {RegularType::DailyReward, {RefuseDailyReward, nullptr, nullptr}},
+      {RegularType::EventBypass, {.add = AddPendingBypass}},
+      {RegularType::NoAds, {.add = ReplaceNoAds, .isSilent = true}},
+      {RegularType::DailyReward, {.add = RefuseDailyReward, .isSilent = true}},
   };
 }
 

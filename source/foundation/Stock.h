@@ -15,6 +15,8 @@ struct Stock {
   std::function<double(const RegularData&)> owned;
   // Shows how it goes to its counter, from a place in the world. Only what has a counter can.
   std::function<void(const RegularData&, Vector2 from)> flyToCounter = nullptr;
+  // No "+1" rises when it's given: it isn't counted, or has a window of its own.
+  bool isSilent = false;
 
   static Stock& Of(RegularType type);
 };

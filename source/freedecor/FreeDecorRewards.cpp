@@ -158,7 +158,9 @@ bool FreeDecorData::CanGiveAll(const std::vector<std::string>& rewards) {
 
 // Whoever gives rewards gives these, too.
 void FreeDecorData::OnSingletonCreated() {
-  Stock::Of(RegularType::FreeDecor).add = [](const RegularData& reward) {
+  Stock& furniture = Stock::Of(RegularType::FreeDecor);
+  furniture.isSilent = true;
+  furniture.add = [](const RegularData& reward) {
     // Rewards of the same kind were added up.
     std::string text = reward.name;
     const std::size_t amount = text.find(':') + 1;

@@ -118,8 +118,9 @@ void DailyPlayer::Greet() {
     }
   }
   PrintDay(names);
-  const bool hasDoor = names.find("WCalendarEvent") != names.npos;
-  if (greetings.size() > most + hasDoor) throw std::runtime_error("too much comes up by itself:" + names);
+  // They can't wait for another visit.
+  const bool hasDoor = names.find("WCalendarEvent") != names.npos, hasDeal = names.find("WLuckyDeal1") != names.npos;
+  if (greetings.size() > most + hasDoor + hasDeal) throw std::runtime_error("too much comes up by itself:" + names);
 }
 
 // Takes what is given, and leaves.

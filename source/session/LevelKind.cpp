@@ -26,9 +26,10 @@ const std::array<LevelKind, 3> kinds{{
          },
      .loss =
          [] {
-           return Lives().HasLevelCostLife() ? LevelKind::Loss{"broken_heart", "give_up_desc", "You will lose a heart"}
-                                             : LevelKind::Loss{"infinite_life", "give_up_free_desc",
-                                                               "Hearts are endless right now: you lose none.", true};
+           if (Lives().HasLevelCostLife())
+             return LevelKind::Loss{"broken_heart", "give_up_desc", "You will lose a heart"};
+           return LevelKind::Loss{"infinite_life", "give_up_free_desc",
+                                  "This level began with endless hearts: you lose none.", true};
          },
      .window = "Decor/WMoreLives",
      .leadsBack = [] { return false; }},

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view featureOrder[]{
     // The player's own
-    "coupons", "treasure chest", "offers",
+    "late prizes", "coupons", "treasure chest", "offers",
     // Events
     "events", "announcements", "login bonus", "level of the day", "moves collector", "quests",
     // What won levels bring

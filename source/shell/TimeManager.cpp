@@ -161,7 +161,6 @@ void TimeManager::SetServerTime(DateTime time) {
 }
 
 std::string TimeManager::CurrentMonth() const { return months.at(ServerTime().Month() - 1); }
-std::string TimeManager::CurrentYear() const { return Year(ServerTime()); }
 
 std::string TimeManager::GetPreviousMonthAndYear(int totalMonthsBack) const {
   if (totalMonthsBack > 0) {

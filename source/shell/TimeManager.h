@@ -27,7 +27,6 @@ class TimeManager final : public Component {
   bool IsServerTimeAvailable() const { return serverStatus == ServerStatus::Available; }
 
   std::string CurrentMonth() const;
-  std::string CurrentYear() const;
   // "March_2024"; 0 is this month, -1 the one before.
   std::string GetPreviousMonthAndYear(int totalMonthsBack = -1) const;
   // The first day played counts as 1.

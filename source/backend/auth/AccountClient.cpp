@@ -28,7 +28,7 @@ struct Account {
 };
 
 BackendUser UserOf(const std::string& id, const std::string& name, const std::vector<std::string>& providers) {
-  return {id, name, providers.empty() ? "" : providers.back(), providers};
+  return {id, name, providers};
 }
 
 RequestResult<Admission> AdmissionOf(const HttpAnswer& answer) {

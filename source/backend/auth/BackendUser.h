@@ -10,7 +10,6 @@ enum class AuthType { Anonymous, Facebook, Apple, Google };
 struct BackendUser {
   std::string UserId;
   std::string DisplayName;
-  std::string ProviderId;                 // of the account that was linked last
   std::vector<std::string> ProviderData;  // ids of all providers that sign in to it
   bool IsAnonymous() const { return ProviderData.empty(); }
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Ref.h"
-#include "foundation/kit/Pair.h"
 
 class Fields;
 class IChip;
@@ -14,6 +13,4 @@ struct BombMix {
   Ref<IChipMix> mix;
 
   void Describe(Fields& f);
-  // The two by name and by template.
-  Pair<IChip*> RefPair() const { return {firstBomb, secondBomb}; }
 };

@@ -4,17 +4,13 @@
 #include <cmath>
 #include <limits>
 
-#include "economy/currencies/CoinsManager.h"
-#include "economy/currencies/GemsManager.h"
+#include "economy/currencies/Currency.h"
 #include "economy/currencies/GlobalPanelController.h"
-#include "economy/currencies/PointsManager.h"
-#include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/EnumNames.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
-#include "vaza/prestige/PrestigeManager.h"
 
 namespace {
 
@@ -27,14 +23,7 @@ int Whole(double amount) { return static_cast<int>(std::clamp(amount, -most, mos
 
 GlobalPanelBase* GlobalPanelBase::Of(GlobalPanelType type) {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
-  if (!core) return nullptr;
-  switch (type) {
-    case GlobalPanelType::Gem: return core->gemsManager;
-    case GlobalPanelType::Prestige: return core->prestigeManager;
-    case GlobalPanelType::SeasonalCurrency: return core->seasonalCurrencyManager;
-    case GlobalPanelType::Point: return core->pointsManager;
-    default: return core->coinsManager;
-  }
+  return core ? Currency::Of(type).manager(*core) : nullptr;
 }
 
 void GlobalPanelBase::OnCreate() {

@@ -16,10 +16,18 @@ class GlobalPanelController;
 class ObjectPool;
 
 // Base of every currency: one balance in the player's record, changed only here, so that the save, the
-// cloud, reports and the counters on the screen hear of each change.
+// cloud, reports and the counters on the screen hear of each change. SeasonalCurrencyManager is the simplest.
+//
+// A new one takes
+//   - its names in GlobalPanelType.h and, as a reward and a price, in RegularData.h and RewardTexts.cpp
+//   - its balance in the record: PrivateData.h, PrivateData.cpp, and among the deeds in RecordMirror.cpp
+//   - its manager, which Core.h has and Core.cpp adds and starts, beside the others
+//   - its row in Currency.cpp, the picture named there in assets/pictures/sprites.txt, and the counter below
+//     assets/templates/AllScene
+// TestCurrencies.cpp goes over all that the core has, and tells what one lacks.
 class GlobalPanelBase : public Component {
  public:
-  // The manager of a currency; none while the game quits.
+  // The manager of a currency. None for a type that the game doesn't have, and while the game quits.
   static GlobalPanelBase* Of(GlobalPanelType type);
   // From now on, rewards and prices of this currency go through here.
   void OnCreate() override;
@@ -70,12 +78,12 @@ class GlobalPanelBase : public Component {
   Event<> OnDisplayUpdated;
 
   virtual GlobalPanelType Type() const = 0;
+  // What reward texts call this currency, if they know it.
+  virtual RegularType Kind() const { return RegularType::None; }
 
  protected:
   // Also takes what belongs to the balance along, such as the points spent.
   virtual void SetValue(double value) = 0;
-  // What reward texts call this currency, if they know it.
-  virtual RegularType Kind() const { return RegularType::None; }
   // Whether the analytics service hears of gains, and of losses.
   virtual bool IsReported(bool /*isGain*/) const { return true; }
   // Something came, or went if it is negative.

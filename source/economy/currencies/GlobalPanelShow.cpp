@@ -1,9 +1,9 @@
 // How changes of a currency are shown: the counter that is bound, icons that fly to it, floating texts.
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
+#include "economy/currencies/Currency.h"
 #include "economy/currencies/GlobalPanelBase.h"
 #include "economy/currencies/GlobalPanelController.h"
 #include "engine/Camera.h"
@@ -21,28 +21,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 
-namespace {
-
-// What a currency looks and sounds like.
-struct Look {
-  GlobalPanelType type;
-  const char* icon;
-  const char* panel;
-  const char* gainSound;
-};
-constexpr std::array looks{
-    Look{GlobalPanelType::Money, "money", "AllScene/Coins Panel", "coin_found_1"},
-    Look{GlobalPanelType::Gem, "gem", "AllScene/Gems Panel", "coin_found_1"},
-    Look{GlobalPanelType::Prestige, "prestige", "AllScene/Prestige Panel", nullptr},
-    Look{GlobalPanelType::SeasonalCurrency, "seasonal_coupon", "AllScene/Seasonal Currency Panel", nullptr},
-    Look{GlobalPanelType::Point, "point", "AllScene/Points Panel", nullptr},
-};
-
-const Look& LookOf(GlobalPanelType type) { return *std::ranges::find(looks, type, &Look::type); }
-
-}  // namespace
-
-std::string GlobalPanelBase::Icon() const { return LookOf(Type()).icon; }
+std::string GlobalPanelBase::Icon() const { return Currency::Of(Type()).icon; }
 
 void GlobalPanelBase::Init() {
   SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
@@ -62,7 +41,7 @@ void GlobalPanelBase::SetPanel(GlobalPanelController* newPanel, bool force, bool
     newPanelToSet = newPanel;
     return;
   }
-  std::erase(fallbackPanels, newPanel);
+  std::erase_if(fallbackPanels, [newPanel](const auto& one) { return !one || one == newPanel; });
   if (setFallbackPanelIfForce && panel && panel != newPanel && !panel->isTemporaryWidget)
     fallbackPanels.push_back(panel);
   Bind(newPanel);
@@ -101,7 +80,7 @@ void GlobalPanelBase::OnPanelAtRest() {
 GlobalPanelController* GlobalPanelBase::ShowPanelAboveWindows(bool isAlone) {
   SceneObject* ground = Core::Instance()->topLayerCanvasGO->Find("Counters");
   ground->PutFirst();
-  SceneObject* made = Templates::Make(LookOf(Type()).panel, ground);
+  SceneObject* made = Templates::Make(Currency::Of(Type()).panel, ground);
   auto* controller = made->Get<GlobalPanelController>();
   controller->isAboveBlackBG = true;
   SetPanel(controller, true, true);
@@ -124,7 +103,7 @@ void GlobalPanelBase::FindPanel() {
 // --- Changes
 
 void GlobalPanelBase::ShowGain(double amount, Vector2 fromPosition) {
-  if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
+  if (const char* sound = Currency::Of(Type()).gainSound) AudioManager::PlayEffect(sound);
   if (!imagePool) return;
   const Vector2 from = Camera::OnCanvas(fromPosition);
   Tooltips().ShowGotSomethingText(Utilities::GetIcon(Icon()) + "+" + Utilities::AddCommas(std::trunc(amount)), from,
@@ -142,7 +121,7 @@ void GlobalPanelBase::LetArrive(Vector2 fromPosition) {
 void GlobalPanelBase::FlyToPanel(double amount, Vector2 fromPosition) {
   if (!imagePool || !panel || !panel->IsActiveAndEnabled()) return;
   constexpr double most = 7;
-  if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
+  if (const char* sound = Currency::Of(Type()).gainSound) AudioManager::PlayEffect(sound);
   LetIconsFly(static_cast<int>(std::min(amount, most)), Camera::OnCanvas(fromPosition), 0.07f);
 }
 

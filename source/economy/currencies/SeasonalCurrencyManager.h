@@ -7,11 +7,11 @@ class SeasonalCurrencyManager final : public GlobalPanelBase {
  public:
   double GetValue() const override;
   GlobalPanelType Type() const override { return GlobalPanelType::SeasonalCurrency; }
+  RegularType Kind() const override { return RegularType::SeasonalCurrency; }
 
  protected:
   void SetValue(double value) override;
   bool IsReported(bool isGain) const override { return !isGain; }
-  RegularType Kind() const override { return RegularType::SeasonalCurrency; }
 };
 
 SeasonalCurrencyManager& Coupons();

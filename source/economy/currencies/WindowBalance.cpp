@@ -8,7 +8,6 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/PanelController.h"
 
 template struct Registered<WindowBalance>;
@@ -17,10 +16,10 @@ void WindowBalance::Describe(Fields& f) { f("type", type)("opensAt", opensAt)("i
 
 // One is enough for windows that lie on each other.
 void WindowBalance::OnEnable() {
-  if (SaveManager::publicData().currentLevelPlayed < opensAt) return;
-  GlobalPanelBase& currency = *GlobalPanelBase::Of(type);
-  const GlobalPanelController* bound = currency.Panel();
-  if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency.ShowPanelAboveWindows(isAlone);
+  GlobalPanelBase* currency = GlobalPanelBase::Of(type);
+  if (!currency || SaveManager::publicData().currentLevelPlayed < opensAt) return;
+  const GlobalPanelController* bound = currency->Panel();
+  if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency->ShowPanelAboveWindows(isAlone);
 }
 
 void WindowBalance::OnFrame() {
@@ -33,7 +32,7 @@ void WindowBalance::OnFrame() {
 }
 
 void WindowBalance::OnDisable() {
-  GlobalPanelBase* currency = *Core::isQuitting ? nullptr : GlobalPanelBase::Of(type);
+  GlobalPanelBase* currency = GlobalPanelBase::Of(type);
   if (!shown || !currency) return;
   // It counts to its end, then goes by itself.
   if (currency->Panel() == shown && shown->IsBusy()) {

@@ -124,8 +124,8 @@ void LifeManager::AddLives(int count) {
 }
 
 void LifeManager::ReducesLives(int count) {
-  hasLevelCostLife = !IsInfiniteLife();
-  if (!hasLevelCostLife || count <= 0 || Change(-count) == 0) return;
+  hasLevelCostLife = !IsInfiniteLife() && count > 0 && Change(-count) != 0;
+  if (!hasLevelCostLife) return;
   if (CurrentLives() == 0 && !SpecialOffers().IsAnyOfferActiveForButtonID("starter_pack")) {
     ++SaveManager::privateData().energyDepletedCount;
     SaveManager::SaveGame();

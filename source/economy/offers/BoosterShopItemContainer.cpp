@@ -52,7 +52,7 @@ void BoosterShopItemContainer::UpdateView() {
 
 void BoosterShopItemContainer::Buy() {
   const BoosterShopDataRow& offer = BoosterShop().Offer(currentIndex);
-  if (!BoosterShop().CanBuy(currentIndex)) return;
+  if (!BoosterShop().CanBuy(currentIndex) || BoosterShop().TimeLeft() <= 0) return;
   if (!Gems().HasAmount(offer.Price)) {
     if (SceneObject* window = Windows().CurrentActiveWindow()) window->Get<WindowBase>()->OnButtonClick("close");
     return WShop::OpenAt(ShopCategories::GemsPack);

@@ -7,6 +7,7 @@
 #include "economy/shop/ShopData.h"
 #include "economy/shop/ShopDataRow.h"
 #include "economy/shop/ShopRules.h"
+#include "economy/shop/WShop.h"
 #include "engine/Classes.h"
 #include "foundation/Outside.h"
 #include "foundation/Periods.h"
@@ -33,7 +34,7 @@ void WLuckyDeal::InitWithData(const std::any& data) {
 
 void WLuckyDeal::OnButtonClick(std::string_view name) {
   if (name != "show") return;
-  Windows().CloseActiveWindow(true, [] { Windows().ShowWindow("Decor/WShop"); });
+  Windows().CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Special); });
 }
 
 // --- At home. The deal's time has begun when its window opens, which counts it down.

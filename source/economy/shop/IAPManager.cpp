@@ -267,7 +267,10 @@ void IAPManager::SendWarningToBackend() { WarnOfUnknown(Json::Write(failedProduc
 
 // --- Points
 
-int IAPManager::GetPoints(const ShopDataRow& row) const { return PointsOf(row, Core::Instance()->IsPremiumUser()); }
+// Whoever buys the pass is a member by it.
+int IAPManager::GetPoints(const ShopDataRow& row) const {
+  return PointsOf(row, row.Id == monthlyPass || Core::Instance()->IsPremiumUser());
+}
 
 int IAPManager::GetTotalPointsFromAllPurchase() const {
   int points = startPoints;

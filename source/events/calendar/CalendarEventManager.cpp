@@ -107,9 +107,10 @@ bool CalendarEventManager::CanShowBonusAds() const {
          Days::IsNewSince(SaveManager::privateData().lastTimeClaimCalendarEventBonusAds);
 }
 
+// A film that midnight overtook was the old day's.
 void CalendarEventManager::OnRewardVideoWatched(int day) {
   const SaveManager::Together together;
-  SaveManager::privateData().lastTimeClaimCalendarEventBonusAds = outside->now();
+  SaveManager::privateData().lastTimeClaimCalendarEventBonusAds = ThisYear(data.startDate).Date().AddDays(day);
   SaveManager::SaveGame();
   Utilities::AddRegular(Reward(day), false);
 }

@@ -50,8 +50,8 @@ void AddDailyReward(EventBusData::DailyRewardData bought) {
   SaveManager::SaveGame();
 }
 
-// Pays, notes the day and forgets what has paid its last one, in one save.
-void Pay(const std::string& id) {
+// Pays, notes the day and forgets what has paid its last one, in one save. Adds to what the player sees coming.
+void Pay(const std::string& id, std::vector<RegularData>& gained) {
   const SaveManager::Together together;
   DailyRewardItem& item = All().at(id);
   const int days = DueDays(item);
@@ -59,11 +59,15 @@ void Pay(const std::string& id) {
   item.lastClaim = outside->now();
   const std::vector<RegularData> rewards = Utilities::ParseRegular(item.reward);
   if (item.count <= 0) All().erase(id);
-  for (int i = 0; i < days; ++i) Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "daily_reward"});
+  for (int i = 0; i < days; ++i) {
+    Utilities::AddRegular(rewards, false, {}, {.freeCollectionType = "daily_reward"});
+    for (const RegularData& reward : rewards) Utilities::Merge(gained, reward);
+  }
   SaveManager::SaveGame();
 }
 
-void ReportClaim() {
+void EndClaim(const std::vector<RegularData>& gained) {
+  Utilities::ShowGain(gained);
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Claim DailyReward");
 }
@@ -89,14 +93,16 @@ bool DailyReward::AnyRewardToClaim() { return std::ranges::any_of(GetAllActiveDa
 
 void DailyReward::ClaimDailyReward(const std::string& id) {
   if (!All().contains(id) || !RewardCanClaim(All().at(id))) return;
-  Pay(id);
-  ReportClaim();
+  std::vector<RegularData> gained;
+  Pay(id, gained);
+  EndClaim(gained);
 }
 
 void DailyReward::ClaimAllDailyReward() {
+  std::vector<RegularData> gained;
   for (const DailyRewardItem& item : GetAllActiveDailyReward())
-    if (RewardCanClaim(item)) Pay(item.id);
-  ReportClaim();
+    if (RewardCanClaim(item)) Pay(item.id, gained);
+  EndClaim(gained);
 }
 
 std::string DailyReward::GetDailyRewardString(const DailyRewardItem& reward) { return Texts(reward, 1); }

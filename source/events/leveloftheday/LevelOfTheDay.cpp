@@ -29,6 +29,7 @@ void LevelOfTheDay::Init() {
     ResetEvent(days > 2 || (days > 1 && !IsComplete()));
   }
   currentLevelElement = outside->now().Day() - 1;
+  if (shift != 0 && leveling.AreReady()) currentLevelElement = (currentLevelElement + shift) % leveling.Count();
   if (!leveling.AreReady() && !std::exchange(hasAskedForLevels, true))
     leveling.Fetch("leveloftheday_level", "leveloftheday_level", {"leveloftheday_level", "leveloftheday_level_hash"});
   if (!IsComplete()) DrawRewards();
@@ -111,6 +112,13 @@ void LevelOfTheDay::GiveTries(int count) {
   int& lost = SaveManager::privateData().levelofthedayLoseCounter;
   lost = std::min(lost, TRIES - count);
   SaveManager::SaveGame();
+}
+
+void LevelOfTheDay::Shift(int days) {
+  const int count = std::max(leveling.Count(), 1);
+  shift = (shift + days + count) % count;
+  ResetEvent(days > 0);
+  Init();
 }
 
 void LevelOfTheDay::OnHomeVisit() {

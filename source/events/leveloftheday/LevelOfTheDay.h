@@ -43,6 +43,9 @@ class LevelOfTheDay {
   // So many are left for today, or more: midnight may have brought all.
   void GiveTries(int count);
 
+  // For testers: the level of a later or an earlier day, with all its tries. A later one begins with the first prizes.
+  void Shift(int days);
+
   // A new visit home: what couldn't be had is asked for again.
   void OnHomeVisit();
 
@@ -50,6 +53,7 @@ class LevelOfTheDay {
   void DrawRewards();
 
   EventLevels leveling;
+  int shift = 0;                   // days
   bool hasAskedForLevels = false;  // in this visit
   int rewardsFor = -1;             // the day, tier and season that they were drawn for
 };

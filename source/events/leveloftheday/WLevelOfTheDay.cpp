@@ -17,6 +17,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
+#include "shell/Settings.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowManager.h"
@@ -34,7 +35,7 @@ void WLevelOfTheDay::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("rewardItemTemplate", rewardItemTemplate)("rechargeInfo", rechargeInfo)("lockIcon", lockIcon);
   f("loseIconList", loseIconList)("timeLeftText", timeLeftText)("playButton", playButton)("adsButton", adsButton);
-  f("characterImage", characterImage);
+  f("characterImage", characterImage)("cheatElementText", cheatElementText);
 }
 
 void WLevelOfTheDay::OnFirstFrame() {
@@ -49,6 +50,8 @@ void WLevelOfTheDay::OnFirstFrame() {
 void WLevelOfTheDay::ShowDay() {
   shownLevel = Today().currentLevelElement;
   FillRows(*rewardItemTemplate, Today().rewardsList, RewardView::Fill);
+  cheatElementText->object->Parent()->SetActive(Settings::Get().cheatActivate);
+  cheatElementText->SetText(std::to_string(shownLevel));
   ShowLosses(SaveManager::privateData().levelofthedayHasPlayedGame);
 }
 
@@ -88,7 +91,12 @@ Routine<> WLevelOfTheDay::LoseAnim(Ref<SceneObject> mark) {
 
 // --- Its buttons
 
+// In midnight's first second the window still offers what yesterday had to sell. Then it shows the new day instead.
 void WLevelOfTheDay::OnButtonClick(std::string_view name) {
+  const int offered = shownLevel;
+  UpdateView();
+  if (shownLevel != offered) return;
+  if (name == "cheatPlus" || name == "cheatMin") LookAtDay(name == "cheatPlus" ? 1 : -1);
   if (name == "play" && !Today().IsComplete()) Play();
   if (name == "ads") OfferAd();
 }
@@ -103,6 +111,12 @@ void WLevelOfTheDay::Play() {
   ShowLosses(false);
   UpdateView();
   WrapperClass::LogEvent("Reset Level of The Day", {}, true);
+}
+
+void WLevelOfTheDay::LookAtDay(int step) {
+  if (!Settings::Get().cheatActivate) return;
+  Today().Shift(step);
+  UpdateView();
 }
 
 void WLevelOfTheDay::OfferAd() {
@@ -124,7 +138,7 @@ namespace {
 
 bool IsOn() {
   Today().Init();
-  return Today().IsAnyEventAvailable() && !Today().IsComplete();
+  return Today().IsAnyEventAvailable() && (!Today().IsComplete() || Settings::Get().cheatActivate);
 }
 
 const HomeButton button({.name = "Level Of The Day",

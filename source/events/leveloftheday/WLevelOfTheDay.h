@@ -22,11 +22,13 @@ class WLevelOfTheDay final : public WindowBase {
   void Play();
   void OfferAd();
   void AdsGranted();
+  void LookAtDay(int step);
 
   Ref<SceneObject> rewardItemTemplate, rechargeInfo, lockIcon;
   std::vector<Ref<SceneObject>> loseIconList;
   Ref<Text> timeLeftText;
   Ref<Button> playButton, adsButton;
   Ref<Image> characterImage;
+  Ref<Text> cheatElementText;  // which day's level it is, between the buttons of testers
   int shownLevel = 0;
 };

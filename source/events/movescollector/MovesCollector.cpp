@@ -4,6 +4,7 @@
 
 #include "board/SessionInfo.h"
 #include "engine/Fields.h"
+#include "events/LatePrizes.h"
 #include "events/RemoteEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
@@ -36,6 +37,16 @@ std::vector<int> TargetMoves() {
   return targets;
 }
 
+Utilities::RewardTags TagsOf(std::size_t target) {
+  return {.freeCollectionType = "claim_movecollector" + std::to_string(target)};
+}
+
+void NoteClaim(std::size_t target) {
+  SaveManager::privateData().movesCollectorClaimList.at(target) = true;
+  SaveManager::SaveGame();
+  WrapperClass::LogEvent("claim_move_collector");
+}
+
 }  // namespace
 
 // --- When
@@ -54,13 +65,16 @@ bool MovesCollector::IsOpen() const {
 void MovesCollector::PayLeft() {
   const PrivateData& player = SaveManager::privateData();
   if (player.movesCollectorResetDate.IsUnset() || player.movesCollectorResetDate > outside->now()) return;
+  const SaveManager::Together together;
   const std::vector<Target> targets = Targets();
-  for (std::size_t i = 0; i < std::min(targets.size(), player.movesCollectorClaimList.size()); ++i)
-    if (player.movesCollectorCurrentMovesCount >= targets[i].moves) Claim(i, targets[i].rewards);
+  for (std::size_t i = 0; i < std::min(targets.size(), player.movesCollectorClaimList.size()); ++i) {
+    if (player.movesCollectorCurrentMovesCount < targets[i].moves || IsClaimed(i)) continue;
+    LatePrizes::Pay(targets[i].rewards, TagsOf(i));
+    NoteClaim(i);
+  }
 }
 
 void MovesCollector::CheckResetCondition() {
-  PayLeft();
   if (!IsAnyEventAvailable()) return;
   PrivateData& player = SaveManager::privateData();
   auto& claims = player.movesCollectorClaimList;
@@ -68,6 +82,7 @@ void MovesCollector::CheckResetCondition() {
   DateTime& reset = player.movesCollectorResetDate;
   if (reset > outside->now() && claims.size() >= count) return;
   if (reset <= outside->now()) {
+    PayLeft();
     if (!reset.IsUnset()) player.movesCollectorCurrentMovesCount = 0;
     claims.clear();
     movesLeft = 0;
@@ -125,10 +140,9 @@ bool MovesCollector::ShouldShowWindow() const {
 
 void MovesCollector::AddMovesCount(int moves) {
   CheckResetCondition();
-  const int before = currentMovesCount();
-  PrivateData& player = SaveManager::privateData();
-  player.movesCollectorCurrentMovesCount = std::min(before + moves, LastTarget());
-  movesLeft = player.movesCollectorCurrentMovesCount - before;
+  int& count = SaveManager::privateData().movesCollectorCurrentMovesCount;
+  const int before = std::exchange(count, std::min(count + moves, LastTarget()));
+  movesLeft = IsOpen() ? count - before : 0;
   SaveManager::SaveGame();
 }
 
@@ -136,10 +150,8 @@ void MovesCollector::AddMovesCount(int moves) {
 void MovesCollector::Claim(std::size_t target, const std::vector<RegularData>& rewards) {
   if (IsClaimed(target)) return;
   const SaveManager::Together together;
-  Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "claim_movecollector" + std::to_string(target)});
-  SaveManager::privateData().movesCollectorClaimList.at(target) = true;
-  SaveManager::SaveGame();
-  WrapperClass::LogEvent("claim_move_collector");
+  Utilities::AddRegular(rewards, true, {}, TagsOf(target));
+  NoteClaim(target);
 }
 
 // --- Moments
@@ -148,15 +160,28 @@ namespace {
 
 MovesCollector& Collector() { return MovesCollector::Instance(); }
 
-// Who reaches its level by this win takes part from the next one on.
+void OnHomeVisit() {
+  Collector().PayLeft();
+  Collector().CheckResetCondition();
+}
+
+RunState<bool> hasLevelBegunOnFriday;
+void OnFieldMade() {
+  Collector().CheckResetCondition();
+  *hasLevelBegunOnFriday = Collector().IsOpen();
+}
+
+// Who reaches its level by this win takes part from the next one on. Moves that midnight overtook count, too: home then
+// pays what they reach.
 void OnWin() {
   Collector().CheckResetCondition();
-  if (Collector().IsOpen() && !Collector().IsAllClaimed())
+  if ((Collector().IsOpen() || *hasLevelBegunOnFriday) && !Collector().IsAllClaimed())
     Collector().AddMovesCount(SessionInfo::current->moveLeftBeforeBonus);
 }
 
-const Feature movesCollectorFeature("moves collector", {.onHomeVisit = [] { Collector().CheckResetCondition(); },
+const Feature movesCollectorFeature("moves collector", {.onHomeVisit = &OnHomeVisit,
                                                         .onRecordReplaced = [] { Collector().CheckResetCondition(); },
-                                                        .beforeWinCounts = &OnWin});
+                                                        .beforeWinCounts = &OnWin,
+                                                        .onFieldMade = &OnFieldMade});
 
 }  // namespace

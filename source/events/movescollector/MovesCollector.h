@@ -42,7 +42,7 @@ class MovesCollector {
   bool ShouldShowWindow() const;
   // The window has something to tell.
   bool CanPopUpWindow() const { return IsOpen() && !IsComplete() && !IsAllClaimed(); }
-  // Who closed the game before the basket was shown has earned it all the same.
+  // Once its Friday is over: whoever wasn't shown the basket has earned it all the same.
   void PayLeft();
   void Claim(std::size_t target, const std::vector<RegularData>& rewards);
 

@@ -23,7 +23,7 @@ class QuestWidget : public Component {
   // Moves on from there by a level that was won or lost, before that counts.
   virtual Routine<> Move(bool isWon) = 0;
   void CloseThis();
-  void OnButtonClicked(std::string_view name);
+  virtual void OnButtonClicked(std::string_view name);
 
  protected:
   virtual void ShowStep(int step) = 0;

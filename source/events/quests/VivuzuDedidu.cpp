@@ -15,6 +15,7 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "shell/Settings.h"
 
 template struct Registered<VivuzuDedidu>;
 
@@ -46,7 +47,7 @@ void ShowGlass(const SceneObject& jar, bool isShown) {
 void VivuzuDedidu::Describe(Fields& f) {
   QuestWidget::Describe(f);
   f("scrollRect", scrollRect)("jarTemplate", jarTemplate)("arrowGO", arrowGO)("wheelGO", wheelGO);
-  f("seasonalBubbleContainerRT", seasonalBubbleContainerRT);
+  f("seasonalBubbleContainerRT", seasonalBubbleContainerRT)("testing", testing);
 }
 
 void VivuzuDedidu::FillRack() {
@@ -76,10 +77,12 @@ void VivuzuDedidu::ShowBoosters(const SceneObject& jar, int step) {
 
 void VivuzuDedidu::ShowStep(int step) {
   if (boostersContainers.empty()) FillRack();
+  testing->SetActive(Settings::Get().cheatActivate);
   for (std::size_t i = 0; i < boostersContainers.size(); ++i)
     ShowGlass(*boostersContainers[i], static_cast<int>(i) >= step);
   for (SceneObject* mark : {arrowGO, wheelGO})
-    mark->Rect()->anchoredPosition.y += betweenShelves * static_cast<float>(step);
+    mark->Rect()->anchoredPosition.y += betweenShelves * static_cast<float>(step - shownStep);
+  shownStep = step;
   ScrollToPosition(step, 0);
   const SeasonalManager* season = &Season();
   seasonalBubbleContainerRT->SetActive(Season().IsActiveAndCanClaim("monday"));
@@ -120,6 +123,28 @@ Routine<> VivuzuDedidu::Move(bool isWon) {
   Sparkle(*jar);
   co_await Seconds(0.5f);
   ShowGlass(*jar, false);
+}
+
+// --- Buttons
+
+void VivuzuDedidu::OnButtonClicked(std::string_view name) {
+  QuestWidget::OnButtonClicked(name);
+  if (name == "seasonal") ShowWhereCouponsWait();
+  if ((name == "max" || name == "min") && Settings::Get().cheatActivate) {
+    for (int level = 0; level < QuestManagerV2::TotalStep(quest); ++level) {
+      QuestManagerV2::Instance().UpdateQuestStatus(name == "max" ? 1 : 2);
+      QuestManagerV2::Instance().UpdateStep(quest);
+    }
+    ShowStep(Step());
+  }
+}
+
+// The bubble leaves the view of the uppermost jar free on the way.
+void VivuzuDedidu::ShowWhereCouponsWait() {
+  constexpr float fade = 0.3f, way = 1;
+  TweenAlpha(seasonalBubbleContainerRT, 0, fade);
+  ScrollToPosition(QuestManagerV2::TotalStep(quest), way);
+  TweenAlpha(seasonalBubbleContainerRT, 1, fade).Delay(way);
 }
 
 std::string VivuzuDedidu::Help() const {

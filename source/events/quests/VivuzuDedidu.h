@@ -9,6 +9,7 @@ class VivuzuDedidu final : public QuestWidget {
  public:
   void Describe(Fields& f) override;
   Routine<> Move(bool isWon) override;
+  void OnButtonClicked(std::string_view name) override;
 
   // Into a jar, what this step brings: none before the first.
   static void ShowBoosters(const SceneObject& jar, int step);
@@ -20,9 +21,12 @@ class VivuzuDedidu final : public QuestWidget {
  private:
   void FillRack();
   void ScrollToPosition(int step, float seconds);
+  void ShowWhereCouponsWait();
 
   Ref<ScrollView> scrollRect;
   Ref<SceneObject> jarTemplate, arrowGO, wheelGO;
   Ref<SceneObject> seasonalBubbleContainerRT;
+  Ref<SceneObject> testing;                          // buttons
   std::vector<Ref<SceneObject>> boostersContainers;  // the jars, lowest first
+  int shownStep = 0;                                 // where arrow and wheel stand
 };

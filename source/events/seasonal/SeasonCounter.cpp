@@ -51,7 +51,7 @@ void SeasonCounter::OnCounted(Status status, int) {
 // Bombs that went off have brought the running season's coupons.
 static Routine<> ShowCouponsOfWin() {
   const SeasonalManager& season = Season();
-  if (!season.isAnySeasonAvailable()) co_return;
+  if (!season.PaysLevel()) co_return;
   SessionInfo& session = *SessionInfo::current;
   session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
   LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
@@ -65,7 +65,8 @@ void SeasonCounter::Show() {
 
 // Levels of events bring no coupons.
 static void CountSeason() {
-  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal && Season().isActive())
-    FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
+  Season().hasLevelBegun =
+      LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal && Season().isActive();
+  if (Season().hasLevelBegun) FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
 }
 static const Feature seasonCounter("season", {.onFieldMade = &CountSeason});

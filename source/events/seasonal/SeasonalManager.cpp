@@ -151,16 +151,18 @@ void SeasonalManager::LeaveRoomWhenOver() const {
 
 // --- Coupons of the quests
 
-bool SeasonalManager::IsActiveAndCanClaim(std::string_view name) {
+bool SeasonalManager::IsActiveAndCanClaim(std::string_view name) { return isActive() && CanClaim(name); }
+
+bool SeasonalManager::CanClaim(std::string_view name) const {
   const Quest* quest = std::ranges::find(quests, name, &Quest::name);
-  if (quest == std::end(quests) || !isActive()) return false;
+  if (quest == std::end(quests)) return false;
   SeasonalProgress& progress = SaveManager::privateData().seasonalProgress[currentSeasonType];
   CheckResetCondition(*quest, progress);
   return !(progress.*quest->isClaimed);
 }
 
 bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
-  if (!IsActiveAndCanClaim(name)) return false;
+  if (!(isActive() || hasLevelBegun) || !CanClaim(name)) return false;
   const Quest& quest = *std::ranges::find(quests, name, &Quest::name);
   const SaveManager::Together together;
   Coupons().Add(quest.coupons, useAnim, {}, {}, quest.source);
@@ -174,7 +176,7 @@ bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
 
 // Outside a season they would pile up and pay the next one's room at once.
 void SeasonalManager::AddVoucherFromDestroyedBooster() {
-  if (isAnySeasonAvailable()) Coupons().Add(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]);
+  if (PaysLevel()) Coupons().Add(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]);
 }
 
 // --- Start

@@ -82,6 +82,9 @@ class SeasonalManager final : public Component {
   bool TryClaimReward(std::string_view quest, bool useAnim);
 
   // --- Coupons of levels
+  // The running level began within the season: whoever wins it has its coupons, also when the season ends meanwhile.
+  bool hasLevelBegun = false;
+  bool PaysLevel() const { return hasLevelBegun || isAnySeasonAvailable(); }
   // The level was won: its bombs bring coupons.
   void AddVoucherFromDestroyedBooster();
 
@@ -100,6 +103,7 @@ class SeasonalManager final : public Component {
   bool isFirstTimeFetchVersion = true;
 
  private:
+  bool CanClaim(std::string_view quest) const;
   void OnFetched(const Snapshot& snapshot, const Failure& failure);
   void BeginRoom();
   void Join();

@@ -80,6 +80,19 @@ void WeeklyEvent::Begin() {
   hasAskedForLevels = false;
 }
 
+void WeeklyEvent::HoldToday(int levelSet) {
+  const auto& data = RemoteEvents().remoteEventData;
+  if (!data) return;
+  const DateTime today = outside->now().Date();
+  event = Event{.countdownDate = today,
+                .startDate = today,
+                .endDate = today.AddDays(1),
+                .rewards = data->WERewards,
+                .CurrentLevelSet = levelSet > 0 ? levelSet : SetOf(today)};
+  hasAskedForLevels = false;
+  Init();
+}
+
 // Lists of an older game, or of other settings, may be too short.
 void WeeklyEvent::SyncProgress() const {
   auto& progress = SaveManager::privateData().weeklyEventProgress;

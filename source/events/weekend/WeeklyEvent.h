@@ -76,6 +76,9 @@ class WeeklyEvent {
   std::vector<RegularData> GetRewardsData(const WeeklyReward& tier) const;
   void ClaimReward(bool containSeasonalCoupon);
 
+  // For testers: today, with the levels of that set, or with this week's for 0.
+  void HoldToday(int levelSet);
+
   // A new visit home: what couldn't be had is asked for again.
   void OnHomeVisit();
 

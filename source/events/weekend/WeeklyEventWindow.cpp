@@ -24,9 +24,11 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
+#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
@@ -62,16 +64,20 @@ void WeeklyEventWindow::Describe(Fields& f) {
 }
 
 void WeeklyEventWindow::OnFirstFrame() {
-  // Who comes from one of its levels hears why there is no other.
-  if (IsOver()) {
-    CloseWindow();
-    return void(Windows().ShowInfo({.message = outside->translate("event_expired_desc", "This event is over")}));
-  }
+  if (IsOver()) return TellOfEnd();
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::WeeklyEvent;
   ShowTrail();
   ShowDeal();
   timeContainerRT->SetActive(false);
   Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
+}
+
+// Whoever comes from one of its levels hears why there is no other, unless that has earned a chest: it opens by itself.
+void WeeklyEventWindow::TellOfEnd() {
+  CloseWindow();
+  const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
+  if (!weekend || !weekend->HasLeftChest())
+    Windows().ShowInfo({.message = outside->translate("event_expired_desc", "This event is over")});
 }
 
 void WeeklyEventWindow::OnWindowOpen() {
@@ -220,7 +226,7 @@ void WeeklyEventWindow::OnButtonClick(std::string_view name) {
 
 // Without tokens it buys new ones.
 void WeeklyEventWindow::Play() {
-  if (!IsPlayable()) return;
+  if (!IsPlayable() || Weekend().IsChestDue()) return;
   if (Tokens().CurrentBypass() > 0)
     return Windows().CloseActiveWindow(true, [] { Windows().ShowWindow("Decor/WHeadStartBooster"); });
   const SaveManager::Together together;
@@ -250,12 +256,13 @@ void WeeklyEventWindow::Buy() {
 void WeeklyEventWindow::OfferAd() {
   WrapperClass::OfferAd(AdsTarget::WeeklyEvent, outside->translate("weeklyevent_title", "Weekend Trail"),
                         outside->translate("watch_ad_weekly_event", "Watch a short ad for a free ticket?"), this,
-                        {this, &WeeklyEventWindow::AdsGranted});
+                        {Core::Instance(), [window = Ref(this)] { AdsGranted(window); }});
 }
 
-void WeeklyEventWindow::AdsGranted() {
-  Tokens().RechargeBypass(1);
-  UpdateView();
+// The weekend may end during the film: then the ticket waits for the next one.
+void WeeklyEventWindow::AdsGranted(const Ref<WeeklyEventWindow>& window) {
+  Utilities::AddRegular(Utilities::ParseRegular("1 event_bypass"), false);
+  if (window) window->UpdateView();
   WrapperClass::LogEvent("Watch weekly event ad");
 }
 

@@ -21,6 +21,7 @@ class WeeklyEventWindow final : public WindowBase, public IBlockClick {
   static constexpr int IAP_PURCHASE_LIMIT = 1;
 
  private:
+  void TellOfEnd();
   // --- Once: the trail doesn't change while the window is open
   void ShowTrail();
   void ShowChest(SceneObject& chest, std::size_t tier);
@@ -35,7 +36,7 @@ class WeeklyEventWindow final : public WindowBase, public IBlockClick {
   void ExplainTokens() const;
   void Buy();
   void OfferAd();
-  void AdsGranted();
+  static void AdsGranted(const Ref<WeeklyEventWindow>& window);
 
   Ref<SceneObject> trail, progressPointGO, firstCheckPoint, secondCheckPoint;
   std::vector<Ref<SceneObject>> rewardGO;  // the chests, by tier

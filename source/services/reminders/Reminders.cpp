@@ -42,10 +42,16 @@ double NextWeeks(double seconds) { return seconds > 0 ? seconds : seconds + week
 
 // --- Each day
 
+// First only the login bonus gives something, and not every day; later there are cards each day.
+bool IsGiftTomorrow() {
+  constexpr int levelOfCards = 28;
+  return outside->isServerTimeKnown() &&
+         (HasWon(levelOfCards) || LoginBonus::NextDay() <= SaveManager::privateData().totalLoginDays + 1);
+}
+
 // The last second of the day on the device's own clock.
 Moments DayEnds() {
-  if (!HasWon(7) || !outside->isServerTimeKnown() || SaveManager::privateData().lastDailyBonusShowed >= outside->now())
-    return {};
+  if (!HasWon(7) || !IsGiftTomorrow() || SaveManager::privateData().lastDailyBonusShowed >= outside->now()) return {};
   return {day - 1 - SecondsOfDay(Clock::LocalNow())};
 }
 Moments EveningAfter() {
@@ -54,11 +60,7 @@ Moments EveningAfter() {
   return moments;
 }
 Moments LoginBonusWaits() {
-  if (!HasWon(5) || !outside->isServerTimeKnown() ||
-      SaveManager::privateData().lastLoginBonusIncrease >= outside->now())
-    return {};
-  constexpr int levelOfCards = 28;  // before that only the login bonus waits, and not each day
-  if (!HasWon(levelOfCards) && LoginBonus::NextDay() > SaveManager::privateData().totalLoginDays + 1) return {};
+  if (!HasWon(5) || !IsGiftTomorrow() || SaveManager::privateData().lastLoginBonusIncrease >= outside->now()) return {};
   return {day + 8 * hour - 1 - SecondsOfDay(outside->now())};
 }
 template <int days>

@@ -18,6 +18,7 @@
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Collections.h"
+#include "foundation/kit/Pair.h"
 #include "foundation/kit/WaitWithDelay.h"
 #include "session/FieldAssistant.h"
 #include "session/boosters/BoosterAssistant.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board/bombs/BombMix.h"
+#include "foundation/kit/Pair.h"
 #include "session/rules/LevelRule.h"
 
 class SimpleChip;

@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view order[]{
     // News of the player's own, and presents
     "two games", "left level", "wheel", "contest", "season's room", "black friday", "account", "weekend chest",
-    "daily cards", "daily rewards", "login bonus", "social page",
+    "late prizes", "daily cards", "daily rewards", "login bonus", "social page",
     // Offers, and what the player came for
     "special offer", "ads removal", "notification",
     // Events

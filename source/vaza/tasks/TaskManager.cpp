@@ -9,10 +9,10 @@
 #include "engine/EnumNames.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "events/LatePrizes.h"
 #include "events/daily/FortuneWheel.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
-#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -165,7 +165,7 @@ void TaskManager::PayLeft() const {
   const TaskData& tasks = *Saved();
   for (std::size_t i = 0; i < CHECKPOINT.size(); ++i)
     if (tasks.totalTaskPoint >= CHECKPOINT[i] && !tasks.mainTaskRewardsClaimed.at(i))
-      Utilities::AddRegular(Utilities::ParseRegular(tasks.mainTaskRewards[i]), true);
+      LatePrizes::Pay(Utilities::ParseRegular(tasks.mainTaskRewards[i]), {.freeCollectionType = "daily_task_reward"});
 }
 
 void TaskManager::StartOverTask() {

@@ -222,7 +222,7 @@ void WTask::ClaimReward(std::size_t index) {
 void WTask::ShowRefreshConfirmation(int difficulty) {
   const auto place = static_cast<std::size_t>(difficulty);
   const auto swap = [=, this, asked = &TaskAt(place).kind] {
-    if (&TaskAt(place).kind == asked) Swap(difficulty);
+    if (&TaskAt(place).kind == asked && SavedTasks().dailyTaskEndDate > outside->now()) Swap(difficulty);
   };
   const std::string text =
       outside->translate("daily_task_swap_text", "Replace this quest with another one for {0} gems?");

@@ -1,0 +1,34 @@
+#include "events/LatePrizes.h"
+
+#include <utility>
+
+#include "engine/RunState.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "shell/Feature.h"
+#include "social/inbox/WClaimGift.h"
+#include "vaza/home/HomePopUp.h"
+
+namespace {
+
+RunState<std::vector<RegularData>> unseenPrizes;
+
+void ShowLatePrizes() {
+  if (unseenPrizes->empty()) return;
+  HomePopUp::Open("Decor/WClaimGift",
+                  WClaimGiftData{.description = outside->translate(
+                                     "late_prizes", "Time is up, but these prizes were still waiting for you."),
+                                 .rewards = std::exchange(*unseenPrizes, {}),
+                                 .title = outside->translate("congratulations", "Congratulations")});
+}
+const HomePopUp latePrizesPopUp("late prizes", &ShowLatePrizes);
+
+// The other record has its own.
+const Feature latePrizesFeature("late prizes", {.onRecordReplaced = [] { unseenPrizes->clear(); }});
+
+}  // namespace
+
+void LatePrizes::Pay(const std::vector<RegularData>& prizes, const Utilities::RewardTags& tags) {
+  Utilities::AddRegular(prizes, false, {}, tags);
+  for (const RegularData& prize : prizes) Utilities::Merge(*unseenPrizes, prize);
+}
