@@ -82,6 +82,10 @@ struct Phone : CloudGame {
     Frames(1);
     WInfo* info = World::Find<WInfo>();
     if (!info || !info->negativeButton->object->IsActive()) return;
+    Input::FeedKey(Input::Key::Escape, true);  // is no answer
+    Input::FeedKey(Input::Key::Escape, false);
+    Frames(1);
+    REQUIRE(World::Find<WInfo>() == info);
     info->OnButtonClick(answer);
     Frames(1);
   }

@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "CloudGame.h"
+#include "LogLines.h"
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
@@ -190,6 +193,16 @@ TEST_CASE("A connection that is taken but says nothing is tried anew") {
   CHECK_FALSE(*BackendManager::IsOnline);
   Game::Frames(5);
   CHECK(*BackendManager::IsOnline);
+}
+
+TEST_CASE("The log says once why a cloud is refused") {
+  CloudFixture cloud;
+  const LogLines log(Log::Level::Warning);
+  const CloudGame game("https" + cloud.address.substr(4));  // it has no certificate
+  Game::Frames(20);
+  CHECK(std::ranges::count_if(log.lines, [](const std::string& line) {
+          return line.starts_with("[HttpClient] https://") && line.find("SSL") != line.npos;
+        }) == 1);
 }
 
 TEST_CASE("Lists of mails and friends that can't be read are no empty lists") {

@@ -1,4 +1,5 @@
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -8,8 +9,10 @@
 #include <cstring>
 #include <random>
 #include <thread>
+#include <vector>
 
 #include "CloudGame.h"
+#include "DatabaseServer.h"
 #include "LevelFixture.h"
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/HeldWrites.h"
@@ -32,12 +35,14 @@
 
 namespace {
 
-// Runs in a process of its own, which ends by a kill if it doesn't end by itself.
+// Runs in a process of its own, which ends by a kill if it doesn't end by itself. There may be no other threads when it
+// begins: what one of them has locked stays locked in the new process.
 template <class Run>
 pid_t Begin(const Run& run) {
   std::fflush(stdout);
   const pid_t process = fork();
   if (process != 0) return process;
+  prctl(PR_SET_PDEATHSIG, SIGKILL);
   Log::SetPrinted(Log::Level::Error);
   _exit(run());
 }
@@ -48,17 +53,48 @@ T* Share() {
   return static_cast<T*>(mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
 }
 
-// The system chooses the port at the first start.
-int ServeCloud(const std::string& folder, std::atomic<int>& port) {
-  std::string error;
-  for (;;) {
-    const auto server =
-        CloudServer::Start({.data = folder, .seeds = Files::Assets() + "/cloud/seeds.json"}, "127.0.0.1", port, error);
-    if (server) port = server->Port();
-    while (server) pause();
-    usleep(1000);  // the port is still taken by the one before
-  }
+void End(pid_t process) {
+  kill(process, SIGKILL);
+  waitpid(process, nullptr, 0);
 }
+
+// A cloud that can be killed. It keeps its port, which the system chooses at the first start.
+class CloudProcess {
+ public:
+  CloudProcess() {
+    Start();
+    while (port == 0) usleep(1000);
+  }
+  ~CloudProcess() { Kill(); }
+  void Start() {
+    process = Begin([this] { return Serve(); });
+  }
+  void Kill() const { End(process); }
+  std::string Address(const std::string& host = "127.0.0.1") const {
+    return "http://" + host + ":" + std::to_string(port);
+  }
+
+ private:
+  int Serve() const {
+    std::string error;
+    for (std::vector<std::unique_ptr<CloudServer>> clouds;;) {
+      auto cloud =
+          CloudServer::Start({.data = place, .seeds = Files::Assets() + "/cloud/seeds.json"}, "127.0.0.1", port, error);
+      if (!cloud) {
+        usleep(1000);  // the port is still taken by the one before
+        continue;
+      }
+      port = cloud->Port();
+      clouds.push_back(std::move(cloud));
+      while (clouds.size() > DatabaseServer::HasTwoClouds()) pause();
+    }
+  }
+
+  const Folder folder;
+  const std::string place = DatabaseServer::PlaceFor(folder.path);
+  std::atomic<int>& port = *Share<std::atomic<int>>();
+  pid_t process = 0;
+};
 
 void StartGame(const std::string& folder, const std::string& address) {
   Engine::Start({.dataFolder = folder});
@@ -116,83 +152,65 @@ int Compare(const std::string& folder, const std::string& address) {
 
 TEST_CASE(
     "Who starts before the cloud does gets an account once it answers, and keeps it at another of its addresses") {
-  const Folder cloudFolder, gameFolder;
-  std::filesystem::create_directories(cloudFolder.path);
-  std::atomic<int>& port = *Share<std::atomic<int>>();
-  const auto serve = [&] { return ServeCloud(cloudFolder.path, port); };
-  const auto end = [](pid_t process) {
-    kill(process, SIGKILL);
-    waitpid(process, nullptr, 0);
-  };
-  const pid_t first = Begin(serve);
-  while (port == 0) usleep(1000);
-  end(first);
+  CloudProcess cloud;
+  cloud.Kill();
+  const Folder gameFolder;
 
   using Id = std::array<char, 64>;
   Id* ids = Share<std::array<Id, 2>>()->data();
   const auto play = [&](const char* host, Id& id) {
     return Begin([&, host] {
-      StartGame(gameFolder.path, host + (":" + std::to_string(port)));
+      StartGame(gameFolder.path, cloud.Address(host));
       PlayUntil([] { return BackendManager::User() && HeldWrites::IsEmpty(); });
       BackendManager::User()->UserId.copy(id.data(), id.size() - 1);
       return 0;
     });
   };
-  const pid_t early = play("http://127.0.0.1", ids[0]);
+  const pid_t early = play("127.0.0.1", ids[0]);
   usleep(300'000);
   CHECK(ids[0][0] == 0);
-  const pid_t cloud = Begin(serve);
+  cloud.Start();
   waitpid(early, nullptr, 0);
-  waitpid(play("http://localhost", ids[1]), nullptr, 0);
-  end(cloud);
+  waitpid(play("localhost", ids[1]), nullptr, 0);
   CHECK(std::string(ids[0].data()).size() > 20);
   CHECK(ids[0] == ids[1]);
 }
 
 TEST_CASE("The cloud's record equals the game's after kills of both at any moment") {
-  const Folder cloudFolder, gameFolder;
-  std::filesystem::create_directories(cloudFolder.path);
+  CloudProcess cloud;
+  const Folder gameFolder;
   std::filesystem::create_directories(gameFolder.path);
-  std::atomic<int>& port = *Share<std::atomic<int>>();
-  const auto serve = [&] { return ServeCloud(cloudFolder.path, port); };
-  pid_t cloud = Begin(serve);
-  while (port == 0) usleep(1000);
-  const std::string address = "http://127.0.0.1:" + std::to_string(port);
   std::minstd_rand random(7);
 
   const char* wanted = std::getenv("KILLS");  // many more in the long tests
   for (int left = wanted ? std::atoi(wanted) : 12; left > 0; --left) {
-    const pid_t game = Begin([&] { return Play(gameFolder.path, address, random()); });
+    const pid_t game = Begin([&] { return Play(gameFolder.path, cloud.Address(), random()); });
     usleep(50'000 + random() % 150'000);
     if (random() % 3 == 0) {
-      kill(cloud, SIGKILL);
-      waitpid(cloud, nullptr, 0);
-      cloud = Begin(serve);
+      cloud.Kill();
+      cloud.Start();
       usleep(random() % 50'000);
     }
     CHECK(waitpid(game, nullptr, WNOHANG) == 0);  // it runs until it's killed
-    kill(game, SIGKILL);
-    waitpid(game, nullptr, 0);
+    End(game);
   }
   int result = 1;
-  waitpid(Begin([&] { return Compare(gameFolder.path, address); }), &result, 0);
+  waitpid(Begin([&] { return Compare(gameFolder.path, cloud.Address()); }), &result, 0);
   CHECK(result == 0);
-  kill(cloud, SIGKILL);
-  waitpid(cloud, nullptr, 0);
 }
 
 TEST_CASE("A game that ends right after it has signed up fills its account at the next start") {
-  CloudFixture cloud;
+  CloudProcess cloud;
   const Folder folder;
   std::filesystem::create_directories(folder.path);
   int result = 1;
   waitpid(Begin([&] {
-            StartGame(folder.path, cloud.address);
+            StartGame(folder.path, cloud.Address());
             return PlayUntil([] { return BackendManager::User() != nullptr; }) ? 0 : 1;
           }),
           &result, 0);
   REQUIRE(result == 0);
-  waitpid(Begin([&] { return Compare(folder.path, cloud.address); }), &result, 0);
+  waitpid(Begin([&] { return Compare(folder.path, cloud.Address()); }), &result, 0);
   CHECK(result == 0);
 }
 
@@ -278,24 +296,23 @@ int CheckMira(const std::string& folder, const std::string& address) {
 }  // namespace
 
 TEST_CASE("Kills while a player signs in and out cost the account nothing") {
-  CloudFixture cloud;
+  CloudProcess cloud;
   const Folder firstFolder, gameFolder;
   std::filesystem::create_directories(firstFolder.path);
   std::filesystem::create_directories(gameFolder.path);
   int result = 1;
-  waitpid(Begin([&] { return MakeMira(firstFolder.path, cloud.address); }), &result, 0);
+  waitpid(Begin([&] { return MakeMira(firstFolder.path, cloud.Address()); }), &result, 0);
   REQUIRE(result == 0);
 
   std::minstd_rand random(7);
   const char* wanted = std::getenv("KILLS");
   for (int left = wanted ? std::atoi(wanted) : 12; left > 0; --left) {
-    const pid_t game = Begin([&] { return SignInAndOut(gameFolder.path, cloud.address); });
+    const pid_t game = Begin([&] { return SignInAndOut(gameFolder.path, cloud.Address()); });
     usleep(50'000 + random() % 500'000);
     CHECK(waitpid(game, nullptr, WNOHANG) == 0);
-    kill(game, SIGKILL);
-    waitpid(game, nullptr, 0);
+    End(game);
   }
-  waitpid(Begin([&] { return CheckMira(gameFolder.path, cloud.address); }), &result, 0);
+  waitpid(Begin([&] { return CheckMira(gameFolder.path, cloud.Address()); }), &result, 0);
   CHECK(result == 0);
 }
 
@@ -438,12 +455,12 @@ TEST_CASE("Whoever taps and is cut off has all of it or nothing, on every device
   const int kills = wanted ? std::atoi(wanted) / 5 : 6;
   for (const Case& row : cases) {
     CAPTURE(row.what);
-    CloudFixture cloud;
+    CloudProcess cloud;
     const Folder folder, other;
     std::filesystem::create_directories(folder.path);
     std::filesystem::create_directories(other.path);
     const auto tap = [&](int end) {
-      return ResultOf([&] { return TapOnce(folder.path, cloud.address, row.tap, row.isLinked, end); });
+      return ResultOf([&] { return TapOnce(folder.path, cloud.Address(), row.tap, row.isLinked, end); });
     };
     REQUIRE(tap(-1) == 0);
     const std::string after = Tell()->after;
@@ -453,8 +470,8 @@ TEST_CASE("Whoever taps and is cut off has all of it or nothing, on every device
       Tell()->isPaid = false;
       tap(end);
       std::strcpy(Tell()->after, after.c_str());
-      if (row.isLinked) CHECK(ResultOf([&] { return Look(other.path, cloud.address, true, true); }) == 0);
-      CHECK(ResultOf([&] { return Look(folder.path, cloud.address, row.isLinked, false); }) == 0);
+      if (row.isLinked) CHECK(ResultOf([&] { return Look(other.path, cloud.Address(), true, true); }) == 0);
+      CHECK(ResultOf([&] { return Look(folder.path, cloud.Address(), row.isLinked, false); }) == 0);
     }
   }
 }

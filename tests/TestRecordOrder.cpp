@@ -1,6 +1,7 @@
 // Devices of one account, whose records have to follow one another whatever was done, lost or late on them.
 #include <filesystem>
 #include <set>
+#include <tuple>
 
 #include "Device.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -73,6 +74,28 @@ struct Unheard {
   std::string error;
   const std::unique_ptr<Store> store;
   Tree tree;
+};
+
+// As if the game that closes now were an older one: neither its save nor the cloud knows its works.
+void CloseAsOlder(Device& device, const CloudFixture& cloud) {
+  const std::string node = Node();
+  SaveManager::playerData().works.clear();
+  auto write = nlohmann::json::parse(Data().lastWrite.json);
+  write.erase("d");
+  Data().lastWrite.json = write.dump();
+  SaveManager::SaveGame();
+  Game::Frames(0.2f);
+  device.Close(false);
+  Unheard(cloud).Put(node + "/private/gj/d", nullptr);
+}
+
+// They are counted, and answered with "The other".
+struct Questions {
+  Questions() {
+    Device::takesCopy = [this](const PlayerParts&, const RecordChoice&) { return ++count > 0; };
+  }
+  ~Questions() { Device::takesCopy = nullptr; }
+  int count = 0;
 };
 
 }  // namespace
@@ -391,41 +414,57 @@ TEST_CASE("Who logs out on one of two copies of a folder, and played apart on th
   }
 }
 
-TEST_CASE("While one of the devices has an older game, a gift doesn't beat the levels that were won there") {
+TEST_CASE("While one of the devices has an older game, a gift or a level doesn't beat the ten that were won there") {
   // Whether the third device has gone on with those levels meanwhile, or the gift came on one that isn't updated.
-  for (const bool isTaken : {false, true})
-    for (const bool isOld : {false, true}) {
-      CAPTURE(isTaken);
-      CAPTURE(isOld);
-      CloudFixture cloud;
-      Device old(cloud.address), tablet(cloud.address), phone(cloud.address);
-      old.Open();
-      Begin();
-      const std::string node = Node();
-      old.Close(false);
-      for (Device* device : {&tablet, &phone}) device->Open(), device->Close(false);
-      old.Open();
-      for (int i = 0; i < 10; ++i) Win();
-      const DateTime now = Clock::UtcNow();
-      old.Close(false);
-      Unheard(cloud).Put(node + "/private/gj/d", nullptr);
-      if (isTaken) {
-        phone.Open();
-        Data().lives = 3;
-        SaveManager::SaveGame();
-        Game::Frames(1);
-        phone.Close(false);
-      }
-      cloud.Stop();
-      tablet.Open();
-      if (isOld) SaveManager::playerData().works.clear();
-      Clock::SetUtcNow(now.AddMinutes(10));
-      Coins().Add(5);
+  for (const auto& [isTaken, isOld, isLevel] : {std::tuple(false, false, false),
+                                                {false, true, false},
+                                                {true, false, false},
+                                                {true, true, false},
+                                                {true, false, true}}) {
+    CAPTURE(isTaken);
+    CAPTURE(isOld);
+    CAPTURE(isLevel);
+    const Questions questions;
+    CloudFixture cloud;
+    Device old(cloud.address), tablet(cloud.address), phone(cloud.address);
+    old.Open();
+    Begin();
+    old.Close(false);
+    for (Device* device : {&tablet, &phone}) device->Open(), device->Close(false);
+    old.Open();
+    for (int i = 0; i < 10; ++i) Win();
+    const DateTime now = Clock::UtcNow();
+    CloseAsOlder(old, cloud);
+    if (isTaken) {
+      phone.Open();
+      Data().lives = 3;
+      SaveManager::SaveGame();
       Game::Frames(1);
-      tablet.Close(false);
-      cloud.Restart();
-      CheckOn({&tablet, &old}, firstLevel + 10);
+      phone.Close(false);
     }
+    cloud.Stop();
+    tablet.Open();
+    if (isOld) SaveManager::playerData().works.clear();
+    Clock::SetUtcNow(now.AddMinutes(10));
+    isLevel ? Win() : Coins().Add(5);
+    Game::Frames(1);
+    tablet.Close(false);
+    cloud.Restart();
+    CheckOn({&tablet, &old}, firstLevel + 10);
+    CHECK(questions.count == isLevel);
+  }
+}
+
+TEST_CASE("Who updates one device later than the other, and plays by turns, isn't asked") {
+  const Questions questions;
+  CloudFixture cloud;
+  Device pc(cloud.address), laptop(cloud.address);
+  laptop.Open(), Begin(), laptop.Close(false);
+  pc.Open(), Win(), pc.Close(false);
+  laptop.Open(), Win(), Win(), Game::Frames(1), CloseAsOlder(laptop, cloud);
+  laptop.Open(), Win(), Game::Frames(1), laptop.Close(false);  // it's updated now
+  CheckOn({&pc, &laptop}, firstLevel + 4);
+  CHECK(questions.count == 0);
 }
 
 TEST_CASE("What a cloud has lost of its last minutes comes back from the device, whichever is opened first") {

@@ -136,6 +136,37 @@ TEST_CASE("A cloud with several addresses has one player at all of them, also af
   CHECK(idAt(elsewhere) == next);
 }
 
+TEST_CASE(
+    "A name that led to the player's cloud and leads to a stranger's next day doesn't bring that one the secret") {
+  CloudFixture home, stranger;
+  CloudGame game(home.address);
+  const std::string guest = BackendManager::User()->UserId, secret = Sessions::Of(home.address)->secret,
+                    name = "http://localhost" + home.address.substr(home.address.rfind(':'));
+  const auto visit = [&] {
+    Engine::Stop();
+    Engine::Start({.dataFolder = game.folder.path});
+    int told = 0;
+    *HttpClient::trouble = [&](const HttpRequest& request) {
+      told += request.body.find(secret) != request.body.npos;
+      return HttpClient::Trouble{};
+    };
+    Setup::Set("cloud.address", name);
+    Core::Instance()->Init();
+    Game::Frames(0.5f);
+    CloudGame::Read("users/$uid/public/b");
+    *HttpClient::trouble = nullptr;
+    CHECK((BackendManager::User()->UserId == guest) == (told > 0));
+    return told > 0;
+  };
+  CHECK(visit());
+  CHECK(visit());
+  home.Stop();
+  stranger.Stop();
+  stranger.port = home.port;
+  stranger.Start();
+  CHECK_FALSE(visit());
+}
+
 TEST_CASE("A cloud that answers another's player gets and ends nothing of that one's") {
   const Game game;
   const auto keep = [](const char* realm, const char* id, const char* secret) {

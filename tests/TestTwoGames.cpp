@@ -250,25 +250,35 @@ TEST_CASE_FIXTURE(Household, "Who logs out before both games have met chooses fi
 }
 
 TEST_CASE_FIXTURE(Household, "At the same level furniture tells the games apart, or the last day") {
-  const auto play = [this](const Folder& device, int looks) {
+  const auto play = [this](const Folder& device, int looks, int daysAhead = 0) {
     Visit visit(cloud, device);
     visit.GoHome();
+    Clock::SetUtcNow(Clock::UtcNow().AddDays(daysAhead));
     PrivateData& player = SaveManager::privateData();
     player.decorItemBought.at(0).at(3) = looks;
     ++player.currentChallengingLevel;
     SaveManager::SaveGame();
     visit.pilot.Wait(1);
   };
-  for (const auto& [looks, difference] :
-       {std::pair(6, "level 16 (furniture: 2) from this"), {2, "level 16 (played 1d 23h ago) from this"}}) {
+  struct Case {
+    int looks;
+    int daysAhead;  // the tablet's clock
+    const char* difference;
+  };
+  for (const auto& [looks, daysAhead, difference] :
+       {Case{6, 0, "level 16 (furniture: 2) from this"},
+        {2, 0, "level 16 (played 1d 23h ago) from this"},
+        {2, 30, "level 16 from this device, or level 16 (played 23h 59m ago) from the other?"}}) {
+    CAPTURE(difference);
     cloud.Stop();
-    play(tablet, looks);
+    play(tablet, looks, daysAhead);
     StartDay();
     play(pc, 2);
     StartDay();
     Visit visit(cloud, tablet);
     visit.GoHome();
     visit.pilot.See("Message");
+    CAPTURE(World::Find<WInfo>()->txtMessage->text);
     CHECK(World::Find<WInfo>()->txtMessage->text.find(difference) != std::string::npos);
     visit.pilot.Tap(theOther);
     visit.SeeLevel(16);

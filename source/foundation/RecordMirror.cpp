@@ -92,12 +92,14 @@ struct Told {
   std::vector<std::uint64_t> prints;
   bool isRepaired = true;
   Deed noted = Deed::None;
+  std::map<const void*, Deed> changed;  // members
 };
 RunState<Told> told;
 
 // What only players do shows in one of these sooner or later: nearly all of it pays or costs. The game changes the
 // others by itself, too: it draws tasks, counts days, refills lives.
 Deed DeedOf(const void* member) {
+  if (const auto change = told->changed.find(member); change != told->changed.end()) return change->second;
   const PlayerData& player = SaveManager::playerData();
   const PrivateData& data = player.privateData;
   const void* const works[]{&player.publicData.currentLevelPlayed, &data.currentChallengingLevel, &data.decorItemBought,
@@ -150,8 +152,10 @@ RecordMirror::Changes RecordMirror::Take() {
   });
   if (std::exchange(told->isRepaired, false)) changes.deed = Deed::None;
   changes.deed = std::max(changes.deed, std::exchange(told->noted, Deed::None));
+  told->changed.clear();
   return changes;
 }
 
 void RecordMirror::NoteDeed(Deed deed) { told->noted = std::max(told->noted, deed); }
+void RecordMirror::NoteChange(const void* member, Deed deed) { told->changed[member] = deed; }
 void RecordMirror::NoteRepair() { told->isRepaired = true; }

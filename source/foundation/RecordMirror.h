@@ -27,6 +27,8 @@ struct Changes {
 Changes Take();
 // The player did something that shows in no balance: the next save makes this record the newest of all devices.
 void NoteDeed(Deed deed = Deed::Small);
+// This member has just changed in a way that is less of a deed than usual: furniture was won and not bought, say.
+void NoteChange(const void* member, Deed deed);
 // The game has just completed the record: what the next save finds is its own doing.
 void NoteRepair();
 

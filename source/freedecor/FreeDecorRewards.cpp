@@ -194,6 +194,7 @@ std::vector<FreeDecorDataRow> FreeDecorData::AddFreeDecorItem(const std::vector<
   }
   if (given.empty()) return given;
   for (const FreeDecorDataRow& row : given) CreateNewDecor(row);
+  RecordMirror::NoteChange(&Owned(), RecordMirror::Deed::Small);  // whoever won them would hardly miss them
   SaveManager::SaveGame();
   if (useRewardWindow)
     Windows().ShowWindow("AllScene/WClaimFreeDecor",
@@ -245,6 +246,6 @@ void FreeDecorData::StoreAllContestDecorItem() {
   for (FreeDecorSaveData& piece : Owned())
     if (piece.freeDecorRoom > 0) hasAny |= std::exchange(piece.hasPlaced, false);
   if (!hasAny) return;
-  RecordMirror::NoteRepair();  // nobody has moved them
+  RecordMirror::NoteChange(&Owned(), RecordMirror::Deed::None);  // nobody has moved them
   SaveManager::SaveGame();
 }

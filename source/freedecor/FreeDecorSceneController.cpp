@@ -79,7 +79,7 @@ void FreeDecorSceneController::GiveSomeFreeDecorToPlayer() {
   }
   // Whoever sells them gets no others. A purchase they aren't.
   SaveManager::privateData().hasFirstFurniture = true;
-  RecordMirror::NoteRepair();
+  RecordMirror::NoteChange(&OwnedFurniture(), RecordMirror::Deed::None);
   SaveManager::SaveGame();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
@@ -107,5 +108,6 @@ void WFreeDecorPromo::Buy() {
     return;
   CloseWindow();
   FreeDecorData::Instance()->AddFreeDecorItem(piece, true);
+  RecordMirror::NoteDeed(RecordMirror::Deed::Work);  // it was paid for
   WrapperClass::LogEvent("Buy Discount Furniture");
 }

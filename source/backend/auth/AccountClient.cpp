@@ -14,7 +14,7 @@ namespace {
 
 constexpr float timeOut = 10;
 constexpr float timeOutOfSignIn = 30;  // whoever gives up sooner returns the session that still comes
-constexpr double spareSeconds = 60;  // a token may be on its way when it ends
+constexpr double spareSeconds = 60;    // a token may be on its way when it ends
 constexpr const char* hasLeft = "the player has signed out meanwhile";
 
 // An account as the cloud tells of it.
@@ -102,8 +102,8 @@ void AccountClient::Begin(bool mayBeNew) {
                                       }});
 }
 
-// The session stays with the address that it had: a name may lead elsewhere next time, so the cloud there proves itself
-// at each start.
+// The session stays with the address that it had: this one may be a name that leads elsewhere next time, so the cloud
+// there proves itself at each start.
 void AccountClient::GoOnWith(const Session& session) {
   if (!session.realm.empty()) realm = session.realm;
   Take(session);

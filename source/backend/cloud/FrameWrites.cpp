@@ -79,23 +79,22 @@ const DateTime* MakeRecordNewest() {
   return &last;
 }
 
-}  // namespace
-
-// What was done before the record knew of works, by which others know it, too.
-void SeedWorks(RecordMirror::Deed deed) {
-  PlayerData& player = SaveManager::playerData();
+// The first work of this version's: what was done before counts as one, too.
+void BeginWorks(PlayerData& player) {
   const std::int64_t before = player.privateData.lastSavedDate.UnixMilliseconds();
-  if (deed == RecordMirror::Deed::Work && player.works.empty() && before > 0) player.works["older"] = before;
+  if (player.works.empty() && before > 0) player.works[olderGames] = before;
 }
+
+}  // namespace
 
 // Nobody overtakes a device that is known to be ahead, except by what nobody gives up unasked.
 void FrameWrites::BeforeSave() {
   using RecordMirror::Deed;
   auto [values, deed] = RecordMirror::Take();
-  SeedWorks(deed);
+  PlayerData& player = SaveManager::playerData();
+  if (deed == Deed::Work) BeginWorks(player);
   if (deed == Deed::Work || (deed == Deed::Small && !AccountRecord::IsBehind()))
     values.emplace_back(MakeRecordNewest());
-  PlayerData& player = SaveManager::playerData();
   if (deed == Deed::Work) player.works[player.device] = player.privateData.lastSavedDate.UnixMilliseconds();
   if (!values.empty()) BackendManager::UpdatePlayerData(std::move(values));
   if (!changes) return;

@@ -62,8 +62,8 @@ struct HttpClient::State {
   std::unique_ptr<Transfer> stream;
   Callback<std::string, std::string> onEvent;
   Callback<> onEnd;
-  std::string unread;  // of the stream
-  std::string lastFault;  // is told once
+  std::string unread;     // of the stream
+  std::string lastFault;  // of a stream, which is told once
   std::deque<std::pair<std::string, std::string>> events;
 
   ~State() {
@@ -131,7 +131,8 @@ void HttpClient::Start(Transfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(handle, CURLOPT_DNS_CACHE_TIMEOUT, -1L);  // who has proved to be a known cloud stays the one asked
+  // Where no certificate says who is asked, it stays the one that has proved to know the player (KnownSession.h).
+  if (request.address.starts_with("http:")) curl_easy_setopt(handle, CURLOPT_DNS_CACHE_TIMEOUT, -1L);
   curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, connectMilliseconds);
   if (request.method != "GET") {

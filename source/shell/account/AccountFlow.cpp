@@ -13,6 +13,7 @@
 #include "economy/shop/ShopData.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
+#include "engine/Reply.h"
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -237,18 +238,21 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
 
 // Whatever still comes, such as a purchase of the game that goes or a prize, belongs to the account, too.
 Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
+  const auto hasAll = [] { return HeldWrites::IsEmpty() && !Claims::AreAwaited(); };
   const bool isInCloud = AccountRecord::IsOfUser();
-  const auto hasAll = [isInCloud] { return !isInCloud || (HeldWrites::IsEmpty() && !Claims::AreAwaited()); };
   co_await NextFrame();  // the cloud is told at the end of this one what has just changed
-  co_await Until(hasAll);
-  const OnResponse<> finish{this, [=, this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
-                              constexpr int unknown = 404;  // to an older cloud
-                              if (error && error->errorCode != unknown) return GiveUp(noConnection);
-                              if (!hasAll()) return void(StartRoutine(AwaitWrites(onReady)));
-                              EndWait();
-                              onReady(isInCloud);
-                            }};
-  isInCloud ? WebRequestManager::CallFunction("SyncRecord", std::string(), finish) : finish({}, {});
+  while (isInCloud) {
+    co_await Until(hasAll);
+    const Reply<std::optional<WebRequestError>, std::optional<WebRequestResponse<>>> answer;
+    WebRequestManager::CallFunction("SyncRecord", std::string(), answer.To(this));
+    co_await Until(answer);
+    constexpr int unknown = 404;  // to an older cloud
+    const auto& [error, response] = *answer;
+    if (error && error->errorCode != unknown) co_return GiveUp(noConnection);
+    if (hasAll()) break;
+  }
+  EndWait();
+  onReady(isInCloud);
 }
 
 // --- Told at home

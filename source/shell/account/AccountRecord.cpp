@@ -19,6 +19,7 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/SceneID.h"
+#include "shell/account/Entries.h"
 #include "shell/account/RecordChoice.h"
 #include "shell/account/TwoGames.h"
 #include "vaza/home/HomePopUp.h"
@@ -79,9 +80,6 @@ std::int64_t LastSent() {
   return LastOf(KnownWrites::Write::From(SaveManager::privateData().lastWrite).works, SaveManager::playerData().device);
 }
 
-// Older games tell no works. What they have won counts as one.
-constexpr const char* olderGame = "older";
-
 // Older games tell no works: as if they were the same.
 std::partial_ordering CompareWorks(const PrivateGlimpse& copy) {
   const PlayerData& player = SaveManager::playerData();
@@ -89,8 +87,8 @@ std::partial_ordering CompareWorks(const PrivateGlimpse& copy) {
   if (player.works.empty() || last.works.empty() || copy.saved != last.saved) return std::partial_ordering::equivalent;
   const std::int64_t here = LastOf(player.works, player.device), there = LastOf(last.works, player.device);
   if (here != there && std::min(here, there) > LastSent()) return std::partial_ordering::unordered;
-  // The cloud had all of this device's, but an older game there knew no works.
-  const bool beganAnew = LastOf(last.works, olderGame) > LastOf(player.works, olderGame);
+  // The cloud had all of this device's until an older game wrote there.
+  const bool beganAnew = LastOf(last.works, olderGames) > LastOf(player.works, olderGames);
   if (beganAnew && there == 0 && here <= LastSent()) return std::partial_ordering::equivalent;
   return Compare(player.works, last.works);
 }
@@ -231,31 +229,6 @@ void RenameDevice(PlayerData& player) {
   player.works[player.device] = work;
 }
 
-// Races and contests are the cloud's: it pays for them whichever game goes on.
-struct Entries {
-  std::string race, contest;
-  bool hasDesign = false;
-
-  static Entries Of(const PrivateData& own, const PublicData& shown) {
-    return {own.miniTournamentJoined, own.currentVotingId, shown.hasSubmitFreeDecorVoting};
-  }
-  static Entries Of(const Parts& copy) {
-    PrivateData own;
-    PublicData shown;
-    Json::Read(copy.privateJson, own);
-    Json::Read(copy.publicJson, shown);
-    return Of(own, shown);
-  }
-  void AddTo(PlayerData& player) const {
-    std::string& joined = player.privateData.miniTournamentJoined;
-    joined = std::max(joined, race);
-    if (!hasDesign || player.publicData.hasSubmitFreeDecorVoting || contest < player.privateData.currentVotingId)
-      return;
-    player.privateData.currentVotingId = contest;
-    player.publicData.hasSubmitFreeDecorVoting = true;
-  }
-};
-
 // Brings both together, as was decided.
 void Unite(const Parts& copy, const RecordChoice& choice) {
   PlayerData& player = SaveManager::playerData();
@@ -265,13 +238,12 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   const KnownWrites::Write last = LastWriteOf(copy);
   if (choice.owner == RecordChoice::Owner::Account && LastOf(last.works, player.device) > LastSent())
     RenameDevice(player);
-  const Entries entries =
-      winner == Winner::Cloud ? Entries::Of(player.privateData, player.publicData) : Entries::Of(copy);
+  const Entries entries = winner == Winner::Cloud ? Entries::Of(player) : Entries::Of(copy);
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
   if (winner == Winner::Cloud) Take(player, copy, choice);
   if (choice.owner != RecordChoice::Owner::Another && !choice.isOrdered) entries.AddTo(player);
   if (winner == Winner::Device) player.works = Join(player.works, last.works);
-  if (last.works.empty() && choice.there.levels > 0) player.works[olderGame] = choice.there.saved;
+  if (last.works.empty() && choice.there.levels > 0) player.works[olderGames] = choice.there.saved;
   BelongToUser();
   Follow(copy);
   if (choice.isOrdered) player.obeyedWrite = last.name;

@@ -1,6 +1,5 @@
 #include "shell/account/TwoGames.h"
 
-#include <algorithm>
 #include <string>
 
 #include "backend/cloud/PlayerParts.h"
@@ -19,12 +18,12 @@ namespace {
 
 struct Game {
   int level = 0, furniture = 0;
-  double age = 0;  // seconds since the player last did something there
+  double age = 0;  // seconds since the player last did something there; below 0 by another clock
 };
 
 Game Describe(const RecordChoice::Progress& progress, const PrivateData& player) {
   const double age = outside->now() - DateTime::FromUnixMilliseconds(progress.saved);
-  Game game{progress.levels + 1, static_cast<int>(player.freeDecorSaveDatas.size()), std::max(age, 0.)};
+  Game game{progress.levels + 1, static_cast<int>(player.freeDecorSaveDatas.size()), age};
   for (const std::vector<int>& room : player.decorItemBought)
     for (const int looks : room) game.furniture += Utilities::BitCount(looks & ~1);
   return game;
@@ -39,7 +38,7 @@ std::string NameOf(const Game& game, const Game& other) {
   const std::string level = std::to_string(game.level);
   if (game.furniture != other.furniture)
     return Fill("level_and_furniture", "{0} (furniture: {1})", level, std::to_string(game.furniture));
-  if (game.level != other.level) return level;
+  if (game.level != other.level || game.age < 1) return level;
   return Fill("level_and_age", "{0} (played {1} ago)", level, CooldownManager::GetCooldownTextFromTimeLeft(game.age));
 }
 

@@ -102,7 +102,7 @@ void TitleSceneController::ChooseFace() {
   std::string& face = SaveManager::publicData().profileFaceName;
   if (faces.empty() || std::find(faces.begin(), faces.end(), face) != faces.end()) return;
   face = Random::Choice(faces);
-  RecordMirror::NoteRepair();  // nobody has chosen it
+  RecordMirror::NoteChange(&face, RecordMirror::Deed::None);  // nobody has chosen it
   SaveManager::SaveGame();
 }
 
