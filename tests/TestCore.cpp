@@ -199,6 +199,24 @@ TEST_CASE_FIXTURE(Game, "downloaded rooms find their rows whatever their order")
   CHECK(ClientRoomData::Instance().FreeDecorRows.back().Room == "GARDEN");
 }
 
+TEST_CASE_FIXTURE(Game, "a room may wait for a dialogue that comes with it, or be only announced") {
+  Core& core = Started();
+  ClientRoomData& rooms = ClientRoomData::Instance();
+  const int firstNew = static_cast<int>(DialogueEventData::Instance().Rows.size());
+  const std::string waiting =
+      R"([{"_RoomIdx": 4, "_Requirement": ["dialogue_shown:)" + std::to_string(firstNew) + R"("]}, {"_RoomIdx": -1}])";
+  core.LoadBundleData("at", "1", {"data", {{"client_data", waiting}, {"dialogue_event_data", "[{}]"}}});
+  REQUIRE(rooms.Find(4));
+  CHECK_FALSE(rooms.Find(4)->IsRequirementMet());
+  CHECK(rooms.AnnouncedRows.size() == 1);
+  CHECK_FALSE(rooms.Find(-1));
+
+  // It's there: nothing is announced any more.
+  core.LoadBundleData("at", "2", {"data", {{"client_data", R"([{"_RoomIdx": 4}, {"_RoomIdx": 5}])"}}});
+  CHECK(rooms.Find(5));
+  CHECK(rooms.AnnouncedRows.empty());
+}
+
 TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global outlives it") {
   StartGame();
   Core& core = Started();

@@ -122,6 +122,21 @@ TEST_CASE_FIXTURE(AtHome, "who never wanted lessons finds the room open") {
   pilot.See("Sofa Marker");
 }
 
+TEST_CASE_FIXTURE(AtHome, "while a look is chosen, another window size doesn't bring the other pieces' marks back") {
+  pilot.Furnish("LIVING_ROOM", 3);
+  pilot.Give("2000 money");
+  pilot.HearNews();
+  pilot.Wait(1);
+  pilot.Tap("Coffee_Table Marker");
+  pilot.See("Confirm");
+  pilot.SeeGone("Rug Marker");
+  pilot.Resize(1300, 900);
+  pilot.Wait(1);
+  pilot.SeeGone("Rug Marker");
+  pilot.Tap("Back");
+  pilot.See("Rug Marker");
+}
+
 TEST_CASE_FIXTURE(AtHome, "a bought piece appears out of nothing, and stands upright however hastily it is changed") {
   pilot.Tap("Sofa Marker");
   pilot.Tap("Confirm");

@@ -93,6 +93,18 @@ TEST_CASE("Wherever a piece is dropped, it comes to rest in its area and stays c
   }
 }
 
+TEST_CASE("Whoever sells the first furniture gets no other") {
+  OwnRoom game;
+  REQUIRE(Owned().size() == 3);
+  for (int sold = 0; sold < 3; ++sold) {
+    OwnRoom::Editor().SellItemDecor(Owned()[0].uniqueId);
+    OwnRoom::Answer("pos");
+  }
+  CHECK(SaveManager::privateData().totalGems > 0);
+  game.Restart();
+  CHECK(Owned().empty());
+}
+
 TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no saved place changes by itself") {
   OwnRoom game;
   const std::vector<std::string> kinds{"1-1", "1-2", "2-1", "3-1", "7-1"};

@@ -36,4 +36,5 @@ void FreeDecorData::CheckFreeDecorClientData(int room, Callback<bool> onComplete
                                   Windows().CloseActiveWindow();
                                   onComplete(true);
                                 }};
+  if (!allData.empty()) window->OnButtonClick("download");  // only what is new is missing: nobody needs to be asked
 }

@@ -15,6 +15,7 @@
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/Snapping.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 
 template struct Registered<FreeDecorItemsController>;
@@ -139,6 +140,7 @@ void FreeDecorItemsController::ConstrainColliders(Callback<> onComplete) {
 void FreeDecorItemsController::SelectItem() {
   if (freeDecorSceneController->DecorItemSelected() == this) return;
   freeDecorSceneController->SelectDecorItem(this);
+  AudioManager::PlayEffect("choose_decor");
   TweenScaleAnimation();
 }
 

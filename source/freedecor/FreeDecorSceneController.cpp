@@ -59,6 +59,7 @@ void FreeDecorSceneController::ShowRoom() {
     contest->Show(*room);
     TellWhoDesigned();
   }
+  WrapperClass::LogEvent(roomIdx > 0 ? "Enter Contest Room" : "Enter ZurozAviv Room");
   FreeDecorData::Instance()->LoadPicturesOf(roomIdx);
   if (OwnedFurniture().empty() && !SaveManager::privateData().hasFirstFurniture) GiveSomeFreeDecorToPlayer();
   for (const FreeDecorSaveData& piece : OwnedFurniture())
@@ -76,8 +77,9 @@ void FreeDecorSceneController::GiveSomeFreeDecorToPlayer() {
         cheapest = &row;
     if (cheapest) FreeDecorData::CreateNewDecor(*cheapest);
   }
-  SaveManager::privateData().hasFirstFurniture = true;  // who sells them gets no others
-  RecordMirror::NoteRepair();  // nobody has bought them
+  // Whoever sells them gets no others. A purchase they aren't.
+  SaveManager::privateData().hasFirstFurniture = true;
+  RecordMirror::NoteRepair();
   SaveManager::SaveGame();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/Box.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
+#include "engine/DateTime.h"
 #include "freedecor/FreeDecorDataRow.h"
 
 class Button;
@@ -121,7 +122,7 @@ class FreeDecorSceneController final : public Component {
   Routine<> SubmitAgain();
   void OnSubmitFailed();
   void OnVisitSubmitted();
-  void OnDesignSubmitted();
+  void OnDesignSubmitted(DateTime begin);
   static void TellWhoDesigned();
 
   Ref<DecorSceneController> decorSceneController;

@@ -13,6 +13,7 @@
 #include "engine/Reply.h"
 #include "engine/Vault.h"
 #include "foundation/DataTexts.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
@@ -65,10 +66,10 @@ Routine<> FreeDecorSceneController::Submit() {
   Screenshot::PhotographRoom(photo.To(this));
   interface->alpha = 1;
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("loading_txt", "LOADING..."));
-  const OnResponse<> onDone{this, [this, loading](std::optional<WebRequestError> error, auto) {
+  const OnResponse<> onDone{this, [this, loading, begin = outside->now()](std::optional<WebRequestError> error, auto) {
                               if (loading) loading->CloseWindow();
                               if (error) return OnSubmitFailed();
-                              roomIdx > 0 ? OnDesignSubmitted() : OnVisitSubmitted();
+                              roomIdx > 0 ? OnDesignSubmitted(begin) : OnVisitSubmitted();
                             }};
   co_await Until(photo);
   const std::string player = BackendManager::TryGetBackendUserId(), picture = Vault::ToBase64(*photo);
@@ -129,14 +130,15 @@ void FreeDecorSceneController::TellWhoDesigned() {
                                  {path + "/profileFaceName", Json::Quote(profile.profileFaceName)}});
 }
 
-// The present for the first design is paid in the save that counts it; the window only shows it.
-void FreeDecorSceneController::OnDesignSubmitted() {
+// The present for the first design is paid in the save that counts it; the window only shows it. One that arrives after
+// midnight was the day before's.
+void FreeDecorSceneController::OnDesignSubmitted(DateTime begin) {
   const VotingSetting* contest = VotingService::Instance()->Own();
   if (!contest) return;
   const SaveManager::Together together;
   TellWhoDesigned();
   const bool isFirst = !std::exchange(SaveManager::publicData().hasSubmitFreeDecorVoting, true);
-  ++SaveManager::privateData().submissionCountToday;
+  if (!Days::IsNewSince(begin)) ++SaveManager::privateData().submissionCountToday;
   const std::string gift = std::to_string(contest->submitGemReward) + " gem";
   if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
   SaveManager::SaveGame();

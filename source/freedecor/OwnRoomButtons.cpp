@@ -4,11 +4,17 @@
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
+#include "services/WrapperClass.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 namespace {
+
+void GoToOwnRoom() {
+  WrapperClass::LogEvent("Shortcut to ZurozAviv");
+  FreeDecorData::Instance()->CheckFreeDecorClientData(0, [](bool) { FreeDecorData::EnterRoom(0); });
+}
 
 bool IsInFreeDecorRoom() { return SaveManager::privateData().isFreeDecorRoom; }
 
@@ -17,14 +23,13 @@ bool IsOwnRoomOpen() {
   return row && !SaveManager::playerData().freeDecorDownloadIdDict.empty() && row->IsRequirementMet();
 }
 
-const HomeButton myRoom(
-    {.name = "My Room",
-     .place = HomeButton::Below,
-     .order = 40,
-     .icon = "furniture",
-     .isWanted = [] { return !IsInFreeDecorRoom() && IsOwnRoomOpen(); },
-     .tap = [] { FreeDecorData::Instance()->CheckFreeDecorClientData(0, [](bool) { FreeDecorData::EnterRoom(0); }); },
-     .label = [] { return HomeButton::Label(outside->translate("my_room", "My room")); }});
+const HomeButton myRoom({.name = "My Room",
+                         .place = HomeButton::Below,
+                         .order = 40,
+                         .icon = "furniture",
+                         .isWanted = [] { return !IsInFreeDecorRoom() && IsOwnRoomOpen(); },
+                         .tap = &GoToOwnRoom,
+                         .label = [] { return HomeButton::Label(outside->translate("my_room", "My room")); }});
 
 const HomeButton furniture(
     {.name = "Furniture",

@@ -199,9 +199,8 @@ std::optional<StoredBundle> TakeFurniture(const std::string& name, const std::st
 std::optional<StoredBundle> TakeRooms(const std::string& name, const std::string& json) {
   std::vector<ClientRoomDataRow> rows;
   if (!DataTable::Parse(name, json, rows)) return {};
-  std::erase_if(rows, [](const ClientRoomDataRow& row) { return row.RoomIdx == -1; });  // only announced
   for (const ClientRoomDataRow& row : rows)
-    if (row.RoomIdx < 0) throw std::out_of_range("no such room");
+    if (row.RoomIdx < 0 && !row.IsAnnounced()) throw std::out_of_range("no such room");
   ClientRoomData::Instance().Merge(rows);
   return PackageOf(name);
 }
@@ -249,7 +248,10 @@ std::optional<StoredBundle> TakeText(const std::string& name, const std::string&
 
 void Core::LoadBundleData(const std::string& address, const std::string& hash, const AssetBundle& bundle) {
   doneBundle = false;
-  for (const auto& [path, text] : bundle.texts) {
+  // Rooms and furniture may wait for a dialogue that comes with them.
+  auto texts = bundle.texts;
+  std::ranges::stable_partition(texts, [](const auto& text) { return text.first.find("dialogue") != text.first.npos; });
+  for (const auto& [path, text] : texts) {
     if (text.empty()) continue;
     const std::string name = std::filesystem::path(path).stem();
     try {

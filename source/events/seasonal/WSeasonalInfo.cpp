@@ -9,6 +9,7 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowController.h"
 
@@ -30,7 +31,9 @@ void WSeasonalInfo::Describe(Fields& f) {
 void WSeasonalInfo::OnFirstFrame() { NextDialogue(); }
 
 void WSeasonalInfo::OnClick(const PointerEvent&) {
-  if (!Core::Instance()->isLoadingScene) NextDialogue();
+  if (Core::Instance()->isLoadingScene) return;
+  AudioManager::PlayEffect("button_click");
+  NextDialogue();
 }
 
 void WSeasonalInfo::NextDialogue() {

@@ -2,6 +2,7 @@
 
 #include "engine/Patience.h"
 #include "engine/Reply.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
@@ -12,6 +13,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/WChangeRoom.h"
 
 namespace {
@@ -24,9 +26,17 @@ void TellFailure(const char* title, const char* message) {
 
 // --- Voting
 
+std::string WhatVotesEarn(const std::string& votingId) {
+  const VotingSetting* contest = VotingService::Instance()->Find(votingId);
+  if (!contest || contest->voteReward.empty()) return "";
+  const std::string text = outside->translate("votes_earn_5_gems", "For every 5 votes you earn {0}!");
+  return "\n" + Utilities::Replace(text, "{0}", contest->ShownVoteReward());
+}
+
 Routine<> VoteOn(std::string votingId) {
   VotingService* service = VotingService::Instance();
-  const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("vote_load_design", "Loading designs"));
+  const Ref<WLoading> loading =
+      Windows().ShowLoading(outside->translate("vote_load_design", "Fetching designs...") + WhatVotesEarn(votingId));
   const Reply<std::vector<VotingUserData>> designs;
   service->FetchVotingUserData(votingId, designs.To(service));
   const bool haveCome = co_await CameWithin(patience, designs);
@@ -84,5 +94,8 @@ void ContestEntry::GoToRoom() {
     const SceneObject* rooms = Windows().ShowWindow("Decor/WChangeRoom");
     return rooms->Get<WChangeRoom>()->OnDecorRoomTabButtonClick(RoomType::FREE_DECOR, 1);
   }
+  // The player may take part on another device with a newer game.
+  const ClientRoomDataRow* room = ClientRoomData::Instance().FindFreeDecor(1);
+  if (room && !room->CheckGameVersion()) return;
   FreeDecorData::Instance()->CheckFreeDecorClientData(1, [](bool) { FreeDecorData::EnterRoom(1); });
 }

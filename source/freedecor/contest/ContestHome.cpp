@@ -25,6 +25,7 @@
 #include "freedecor/contest/WDesignContestOffer.h"
 #include "freedecor/contest/WVotingInfo.h"
 #include "freedecor/contest/WVotingResult.h"
+#include "services/WrapperClass.h"
 #include "shell/Feature.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -85,10 +86,14 @@ HomeButton::Label ContestLabel() {
 }
 
 void OpenContest() {
-  const VotingSetting& contest = *VotingService::Instance()->Visible();
-  if (contest.PhaseNow() == Phase::SUBMISSION) return ContestEntry::GoToRoom();
-  if (contest.PhaseNow() == Phase::CLAIM) return ContestEntry::ShowResult();
-  if (VotesLeft(contest) > 0) return ContestEntry::Vote();
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  if (!contest) return;  // it ended under the finger
+  if (contest->PhaseNow() == Phase::SUBMISSION) {
+    WrapperClass::LogEvent("Shortcut to Contest");
+    return ContestEntry::GoToRoom();
+  }
+  if (contest->PhaseNow() == Phase::CLAIM) return ContestEntry::ShowResult();
+  if (VotesLeft(*contest) > 0) return ContestEntry::Vote();
   DecorSceneController::Find()->ExplainButton(
       "Contest", "", outside->translate("used_all_votes_today", "You have voted enough for today!"));
 }
@@ -119,7 +124,8 @@ HomeButton::Label SubmitLabel() {
   const double pause = Editor().SecondsUntilSubmit();
   if (pause > 0) return HomeButton::TimeLeft(pause).text;
   const bool isReady = IsDesignDue() && VotingRequirementController::IsAllRequirementComplete();
-  return {outside->translate("submit", "Submit"), isReady ? HomeButton::Tone::Ready : HomeButton::Tone::Plain};
+  return {outside->translate(IsInContestRoom() ? "submit" : "submit_own_room", "Submit"),
+          isReady ? HomeButton::Tone::Ready : HomeButton::Tone::Plain};
 }
 
 void Submit() {
@@ -246,16 +252,15 @@ struct Hint {
 
 std::optional<Hint> FindHint() {
   const PlayerData& player = SaveManager::playerData();
-  const VotingSetting* contest = VotingService::Instance()->Visible();
-  if (IsInContestRoom() && !player.publicData.hasSubmitFreeDecorVoting && VotingService::Instance()->Own())
+  const VotingSetting *contest = VotingService::Instance()->Visible(), *own = VotingService::Instance()->Own();
+  if (IsInContestRoom() && !player.publicData.hasSubmitFreeDecorVoting && own && own->PhaseNow() == Phase::SUBMISSION)
     return Hint{"Submit", "submit_design_earn_info", "Earn {0} for your first contest submission!",
-                std::to_string(VotingService::Instance()->Own()->submitGemReward) + " " + Utilities::GetIcon("gem")};
+                std::to_string(own->submitGemReward) + " " + Utilities::GetIcon("gem")};
   if (player.privateData.isFreeDecorRoom && !IsInContestRoom() && Editor().IsFurnished())
     return Hint{"Submit", "upload_submit_tooltip", "Tap here to upload your room and let others see it", ""};
   if (!IsContestWanted() || contest->PhaseNow() != Phase::VOTING || VotesLeft(*contest) == 0) return {};
-  const RegularData gain = Utilities::ParseRegular(contest->voteReward).at(0);
   return Hint{"Contest", "vote_design_earn_info", "Vote the best design to earn {0} for free!",
-              gain.amountString + " " + Utilities::GetIcon(gain.texture)};
+              contest->ShownVoteReward()};
 }
 
 void ShowHint() {

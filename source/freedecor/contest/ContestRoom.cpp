@@ -13,6 +13,7 @@
 #include "freedecor/contest/VotingService.h"
 #include "shell/PanelController.h"
 #include "shell/language/LocalizationTable.h"
+#include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -33,17 +34,18 @@ bool ContestRoom::IsOver() {
          (!service.Own() || service.Own()->PhaseNow() == Phase::ENDED);
 }
 
-// Without a network nothing is known of contests: then all of it stays in the room, and the player is in the first one.
-// A bare room in which nothing can be placed any more is no home either.
+// Without a network nothing is known of contests: then all of it stays in the room, and the player is at the client's
+// where they were before. A bare room in which nothing can be placed any more is no home either.
 void ContestRoom::LeaveWhenOver() {
   PlayerData& player = SaveManager::playerData();
   const VotingSetting* contest = VotingService::Instance()->Own();
   const bool isOver = IsOver();
   if (isOver) FreeDecorData::StoreAllContestDecorItem();
   if (!player.privateData.isFreeDecorRoom || player.publicData.currentRoomFreeDecor < 1) return;
-  const bool isHome = contest && (contest->PhaseNow() == Phase::SUBMISSION || FreeDecorData::CountPlaced(1) > 0);
+  const bool isHome = contest && !WUpdateApp::IsNewer(contest->androidVersion) &&
+                      (contest->PhaseNow() == Phase::SUBMISSION || FreeDecorData::CountPlaced(1) > 0);
   if (!isOver && isHome && FreeDecorData::Instance()->decorBGSpriteDict.contains(contest->bgName)) return;
-  player.publicData.currentRoomFreeDecor = player.publicData.currentRoom = 0;
+  player.publicData.currentRoomFreeDecor = 0;
   player.privateData.isFreeDecorRoom = false;
   SaveManager::SaveGame();
   *wasLeft = isOver;
@@ -66,12 +68,13 @@ void ContestRoom::Show(SceneObject& room) {
   Repeat(this, 1, 1, [this] { FollowPhase(); }).RealTime();
 }
 
-// Designs are furnished as long as they are taken.
+// Designs are furnished as long as they are taken. What was moved until then stays so, and nobody buys more for them.
 void ContestRoom::FollowPhase() {
   const VotingSetting* contest = VotingService::Instance()->Own();
   const bool isOpen = contest && contest->PhaseNow() == Phase::SUBMISSION;
   FreeDecorSceneController& editor = *object->GetAbove<DecorSceneController>()->freeDecorSceneController;
-  if (!isOpen && editor.DecorItemSelected()) editor.DeselectItem();
+  if (!isOpen) editor.OnButtonClick("confirm_customize_decor");
+  if (!isOpen && Windows().IsWindowCurrentlyActive("WFreeDecorShop")) Windows().CloseActiveWindow();
   editor.blockEditFreeDecor = !isOpen;
   requirements->SetActive(isOpen);
   timeLeft->SetActive(isOpen);

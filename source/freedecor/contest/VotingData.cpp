@@ -6,6 +6,7 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorDataRow.h"
 
@@ -76,4 +77,9 @@ bool VotingSetting::IsLastDay() const {
 std::string VotingSetting::ShownName() const {
   return outside->translate(Utilities::Replace(Utilities::ToLower(votingName), " ", "_"),
                             Utilities::ToSentenceCase(votingName));
+}
+
+std::string VotingSetting::ShownVoteReward() const {
+  const RegularData gain = Utilities::ParseRegular(voteReward).at(0);
+  return gain.amountString + " " + Utilities::GetIcon(gain.texture);
 }

@@ -57,6 +57,8 @@ struct VotingSetting {
   // For designs.
   bool IsLastDay() const;
   std::string ShownName() const;
+  // What a run of votes brings, with its icon.
+  std::string ShownVoteReward() const;
 
   void Describe(Fields& f);
 };

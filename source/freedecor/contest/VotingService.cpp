@@ -218,9 +218,10 @@ void VotingService::FetchPicture(const std::string& votingId, const std::string&
 
 void VotingService::SendVoteResultToDatabase(const std::string& votingId, const OrderedMap<std::string, bool>& votes,
                                              Callback<bool> onDone) {
+  constexpr int nobodyVotes = 403;
   WebRequestManager::SendVotingData<VotingUserData>(
       votingId, votes,
       {this, [onDone](std::optional<WebRequestError> error, std::optional<WebRequestResponse<VotingUserData>>) {
-         onDone(!error);
+         onDone(!error || error->errorCode == nobodyVotes);
        }});
 }

@@ -43,7 +43,7 @@ class VotingService final : public Singleton<VotingService> {
   void FetchPicture(const std::string& votingId, const std::string& playerId,
                     Callback<std::shared_ptr<const Texture>> onDone);
 
-  // --- The choices of a run of votes; tells whether they arrived.
+  // --- The choices of a run of votes; tells whether they arrived, also when nobody votes any more.
   void SendVoteResultToDatabase(const std::string& votingId, const OrderedMap<std::string, bool>& votes,
                                 Callback<bool> onDone);
 

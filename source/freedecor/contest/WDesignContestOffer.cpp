@@ -35,5 +35,6 @@ void WDesignContestOffer::OnFirstFrame() {
 
 void WDesignContestOffer::OnButtonClick(std::string_view) {
   CloseWindow();
+  WrapperClass::LogEvent("DesignContest Offer Impression");
   WShop::OpenAt(ShopCategories::Special);
 }

@@ -9,6 +9,7 @@
 #include "engine/Text.h"
 #include "engine/Texture.h"
 #include "engine/Tween.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/contest/StarRating.h"
@@ -31,6 +32,7 @@ void WVotingDecision::Describe(Fields& f) {
 void WVotingDecision::InitWithData(const std::any& data) {
   const auto& run = std::any_cast<const WVotingDecisionData&>(data);
   votingId = run.votingId;
+  begin = outside->now();
   userDataList = run.designs;
   for (const VotingUserData& design : userDataList) votingResultDict[design.playerId] = false;
   sides = {Side{left, afterLeft}, Side{right, afterRight}};
@@ -59,6 +61,7 @@ Routine<> WVotingDecision::Vote() {
     isChoosing = true;
     co_await Until([this] { return !choice.empty(); });
     isChoosing = false;
+    if (vote == 0 && IsTooLate()) co_return TellEnd();
     const bool likesLeft = choice != "right", likesRight = choice != "left";
     votingResultDict[sides[0].design.playerId] = likesLeft;
     votingResultDict[sides[1].design.playerId] = likesRight;
@@ -106,39 +109,59 @@ Routine<> WVotingDecision::ShowStars(bool likesLeft, bool likesRight) {
 
 // --- The end
 
+bool WVotingDecision::IsTooLate() const {
+  const VotingSetting* contest = VotingService::Instance()->Find(votingId);
+  return !contest || contest->PhaseNow() != Phase::VOTING;
+}
+
+void WVotingDecision::TellEnd() {
+  CloseWindow();
+  Windows().ShowInfo(
+      {.title = outside->translate("design_contest", "Design contest"),
+       .message = outside->translate("voting_ended_for_others", "All votes are counted.\nSee the best designs!")});
+}
+
 namespace {
 
-void OnSent(const std::string& votingId, bool hasArrived) {
-  WindowManager& windows = Windows();
-  const VotingSetting* contest = VotingService::Instance()->Find(votingId);
-  // Midnight was quicker: the votes don't count any more, but they were made.
-  if (contest && contest->PhaseNow() != Phase::VOTING) hasArrived = true;
-  if (!hasArrived || !contest)
-    return void(windows.ShowInfo({.title = outside->translate("error", "Error"),
-                                  .message = outside->translate("vote_fail_choice", "Failed sending your choices")}));
-  // Paid in the save that counts the run.
-  PrivateData& player = SaveManager::privateData();
+struct VotingRun {
+  std::string votingId;
+  std::string reward;
+  DateTime begin;
+  OrderedMap<std::string, bool> votes;
+};
+
+// Paid in the save that counts the run. One that was begun before midnight costs none of the new day's.
+void PayRun(const VotingRun& run) {
   const SaveManager::Together together;
-  ++player.voteCountToday;
-  WVotingRewards::Pay({contest->voteReward}, "voting_reward_vote");
+  if (!Days::IsNewSince(run.begin)) ++SaveManager::privateData().voteCountToday;
+  WVotingRewards::Pay({run.reward}, "voting_reward_vote");
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Complete Voting");
-  windows.ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::VOTING_REWARD, {contest->voteReward}});
+  Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::VOTING_REWARD, {run.reward}});
+}
+
+void SendRun(const VotingRun& run) {
+  VotingService* service = VotingService::Instance();
+  const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("vote_send_choice", "Sending your votes..."));
+  const auto onSent = [=](bool hasArrived) {
+    if (loading) loading->CloseWindow();
+    if (hasArrived) return PayRun(run);
+    Windows().ShowInfo(
+        {.title = outside->translate("error", "Error"),
+         .message = outside->translate("vote_fail_choice", "Your votes didn't arrive. Please try again."),
+         .posButtonText = outside->translate("retry", "Retry"),
+         .negButtonText = outside->translate("close", "Close"),
+         .posAction = {service, [run] { SendRun(run); }}});
+  };
+  service->SendVoteResultToDatabase(run.votingId, run.votes, {service, onSent});
 }
 
 }  // namespace
 
 void WVotingDecision::Send() {
-  PrivateData& player = SaveManager::privateData();
-  player.lastVotedContestId = votingId;
+  SaveManager::privateData().lastVotedContestId = votingId;
   SaveManager::SaveGame();
-  VotingService* service = VotingService::Instance();
-  const Ref<WLoading> loading =
-      Windows().ShowLoading(outside->translate("vote_send_choice", "Sending your vote choices"));
-  const auto onSent = [loading, id = votingId](bool hasArrived) {
-    if (loading) loading->CloseWindow();
-    OnSent(id, hasArrived);
-  };
-  service->SendVoteResultToDatabase(votingId, votingResultDict, {service, onSent});
+  if (const VotingSetting* contest = VotingService::Instance()->Find(votingId))
+    SendRun({votingId, contest->voteReward, begin, votingResultDict});
   CloseWindow();
 }

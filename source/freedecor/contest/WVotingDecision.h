@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/DateTime.h"
 #include "engine/OrderedMap.h"
 #include "freedecor/contest/VotingData.h"
 #include "shell/windows/WindowBase.h"
@@ -19,7 +20,8 @@ struct WVotingDecisionData {
 };
 
 // A run of votes: two designs at a time, of which the player likes one or both. All choices are sent at the end; who
-// leaves before sends none.
+// leaves before sends none. A run that was begun in time brings its gems, though midnight may close the contest before
+// its end.
 class WVotingDecision final : public WindowBase {
  public:
   void Describe(Fields& f) override;
@@ -43,9 +45,12 @@ class WVotingDecision final : public WindowBase {
   Routine<> Vote();
   void Show(Side& side, const VotingUserData& design);
   Routine<> ShowStars(bool likesLeft, bool likesRight);
+  bool IsTooLate() const;
+  void TellEnd();
   void Send();
 
   std::string votingId;
+  DateTime begin;
   std::vector<VotingUserData> userDataList;
   OrderedMap<std::string, bool> votingResultDict;
   std::array<Side, 2> sides;

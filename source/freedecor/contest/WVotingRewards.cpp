@@ -15,6 +15,7 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
+#include "services/WrapperClass.h"
 #include "shell/AudioManager.h"
 #include "shell/widgets/RewardView.h"
 
@@ -55,6 +56,7 @@ void WVotingRewards::Pay(const std::vector<std::string>& rewards, const std::str
 
 void WVotingRewards::InitWithData(const std::any& data) {
   const auto& shown = std::any_cast<const WVotingRewardsData&>(data);
+  if (shown.votingStage != VotingStage::MAIN_PRIZE) WrapperClass::LogEvent("Claim Voting Reward");
   const std::string key = Utilities::TitleCaseToSnakeCase(EnumName(shown.votingStage));
   title->SetText(outside->translate(key, Utilities::ToTitleCaseWithSpaces(key)));
   FillRows(*rewardCard, Utilities::ParseRegular(shown.rewardList), [](SceneObject& row, const RegularData& reward) {

@@ -101,5 +101,7 @@ Routine<> TitleSceneController::CheckClientDecorData() {
                {window, [=] { DownloadRoom(*window, room); }}, {this, [] { GoToFirstRoom(); }});
   window->OnDownloadComplete = {windows, [windows] { windows->CloseActiveWindow(); }};
   row->DecorDataBundleDownload.Add(window, &WDownloadDecor::OnDecorDataBundleDownload);
+  // Whoever had it before is only asked when the new one doesn't come.
+  if (Utilities::GetRoomArt(room) != Utilities::RoomArt::Absent) window->OnButtonClick("download");
   co_await While([self = Ref<WDownloadDecor>(window)] { return static_cast<bool>(self); });
 }

@@ -44,7 +44,8 @@ void WDownloadBundle::InitWithData(const std::any& data) {
   if (!action) return;
   onCompleteAction = *action;
   SetText(*descTMP,
-          outside->translate("download_new_rooms", "New rooms have arrived! The game starts again with them."));
+          outside->translate("download_new_rooms",
+                             "New rooms have arrived!\nThe game restarts for a moment, and all you have stays."));
 }
 
 void WDownloadBundle::OnButtonClick(std::string_view name) {

@@ -32,6 +32,7 @@ void WUpdateApp::OnCreate() {
   const RemoteSettingsController* settings = Core::Instance()->remoteSettingsController;
   const bool isForced = settings && IsNewer(settings->GetStringValue("min_version", Device::Version()));
   closeButton->object->SetActive(!isForced);
+  object->Find("Update")->SetActive(!Project::InternalAppLink().empty());  // it would lead nowhere
   Controller()->closableByPressingBack = !isForced;
 }
 

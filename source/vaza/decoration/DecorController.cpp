@@ -5,6 +5,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
+#include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -158,5 +159,7 @@ void DecorController::UpdateFireplaceLight() {
   const DecorDataRow* row = fireAnim ? Fireplace() : nullptr;
   if (!row || row->Position.empty()) return;
   fireAnim->SetPosition({Utilities::ToVector2(row->Position.front()).x, -2});
+  fireAnim->FindBelow("Fire")->Get<SpriteRenderer>()->sortingOrder =
+      categoryIdxSpriteRenderersMap.at(row->CategoryIdx)->OrderWithin();
   fireAnim->SetActive(true);
 }

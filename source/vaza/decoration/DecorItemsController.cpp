@@ -183,6 +183,10 @@ Vector2 DecorItemsController::Feet() const {
   return {place.x, place.y + decorSpriteRenderers.front()->Bounds().min.y};
 }
 
+int DecorItemsController::OrderWithin() const {
+  return decorSpriteRenderers.empty() ? 0 : decorSpriteRenderers.front()->sortingOrder + 1;
+}
+
 Box DecorItemsController::OnScreen() const {
   return decorSpriteRenderers.empty() ? Box{} : Camera::OnScreen(*decorSpriteRenderers.front()->object);
 }

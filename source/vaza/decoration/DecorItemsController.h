@@ -40,6 +40,8 @@ class DecorItemsController final : public Component, public IPointerHandler {
   // Where its first piece stands in the world, and with what it touches the floor.
   Vector2 GetSpritePosition() const;
   Vector2 Feet() const;
+  // For what burns or shines in it, behind all that stands before it.
+  int OrderWithin() const;
   // Its first piece, in canvas units.
   Box OnScreen() const;
   bool IsWallOrFloor() const;

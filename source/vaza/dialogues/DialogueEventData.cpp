@@ -3,6 +3,7 @@
 #include "engine/Fields.h"
 #include "engine/RunState.h"
 #include "foundation/DataTable.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 void DialogueEventDataRow::Describe(Fields& f) {
   f("_Id", Id)("_Events", Events)("_Requirement", Requirement);
@@ -23,4 +24,9 @@ const DialogueEventDataRow* DialogueEventData::Find(int id) const {
     for (const DialogueEventDataRow& row : *rows)
       if (row.Id == id) return &row;
   return nullptr;
+}
+
+bool DialogueEventData::IsTold(int room) const {
+  const auto story = AvailableDialogueRoom.find("room_" + std::to_string(room));
+  return room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT || (story != AvailableDialogueRoom.end() && story->second);
 }

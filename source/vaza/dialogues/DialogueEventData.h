@@ -29,8 +29,6 @@ class DialogueEventData {
   std::vector<DialogueEventDataRow> Rows;
   std::vector<DialogueEventDataRow> ExtensionRows;
   std::map<std::string, bool> AvailableDialogueRoom;
-  bool IsTold(int room) const {
-    const auto story = AvailableDialogueRoom.find("room_" + std::to_string(room));
-    return room < 3 || (story != AvailableDialogueRoom.end() && story->second);
-  }
+  // A downloaded room opens once it has its story.
+  bool IsTold(int room) const;
 };

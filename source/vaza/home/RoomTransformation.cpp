@@ -156,12 +156,6 @@ Routine<> RoomTransformation::Photograph() {
 
 namespace {
 
-bool IsTold(int room) {
-  const auto& told = DialogueEventData::Instance().AvailableDialogueRoom;
-  const auto story = told.find("room_" + std::to_string(room));
-  return story != told.end() && story->second;
-}
-
 // The regular one that follows, or -1 behind the last.
 int NextRoom() {
   std::vector<int> regular;
@@ -171,9 +165,10 @@ int NextRoom() {
   return current == regular.end() || std::next(current) == regular.end() ? -1 : *std::next(current);
 }
 
-// Without the list of rooms to download nobody knows which is the last.
+// Without the list of rooms to download nobody knows which is the last, and one that is announced comes after it.
 void TellOfLastRoom() {
-  if (ClientRoomData::Instance().ExtensionRows.empty()) return;
+  const ClientRoomData& rooms = ClientRoomData::Instance();
+  if (rooms.ExtensionRows.empty() || !rooms.AnnouncedRows.empty()) return;
   Windows().ShowInfo({.title = outside->translate("last_room_title", "All furnished!"),
                       .message = outside->translate(
                           "last_room", "That was the last room! Everybody has a home now, and the levels go on.")});
@@ -185,7 +180,7 @@ Routine<> RoomTransformation::LeadToNextRoom() {
   if (ClientRoomData::Instance().isSeasonalRoom()) co_return;
   const int next = NextRoom();
   if (next == -1) co_return TellOfLastRoom();
-  if (next >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT && !IsTold(next)) co_return;
+  if (!DialogueEventData::Instance().IsTold(next)) co_return;
   Home().RemovePopUpCor();  // what still waits comes up on the next visit
   Core& core = *Core::Instance();
   Home().TweenOutAllUI();

@@ -54,7 +54,14 @@ bool ClientRoomData::isSeasonalRoom() {
 }
 
 void ClientRoomData::Merge(const std::vector<ClientRoomDataRow>& downloaded) {
+  // What an older table had announced may be there now.
+  for (const ClientRoomDataRow& row : downloaded)
+    std::erase_if(AnnouncedRows, [&](const ClientRoomDataRow& other) { return other.RoomType == row.RoomType; });
   for (ClientRoomDataRow row : downloaded) {
+    if (row.IsAnnounced()) {
+      AnnouncedRows.push_back(row);
+      continue;
+    }
     std::vector<ClientRoomDataRow>& rows = row.RoomType == RoomType::FREE_DECOR ? FreeDecorRows : ExtensionRows;
     const auto known = FindRoom(rows, row.RoomIdx);
     if (known == rows.end()) {

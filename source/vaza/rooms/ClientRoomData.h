@@ -35,7 +35,7 @@ class ClientRoomData {
   // The same among the rooms of free decoration, which count by themselves.
   ClientRoomDataRow* FindFreeDecor(int roomIdx);
   // Takes in downloaded rows: one of a known room takes that row's place and its running download. No
-  // season's room takes the place of another kind.
+  // season's room takes the place of another kind. Those that are only announced are kept apart.
   void Merge(const std::vector<ClientRoomDataRow>& downloaded);
 
   // --- Downloads. All of them come to an end, with what there is.
@@ -53,6 +53,8 @@ class ClientRoomData {
   std::vector<ClientRoomDataRow> Rows;
   std::vector<ClientRoomDataRow> ExtensionRows;
   std::vector<ClientRoomDataRow> FreeDecorRows;
+  // "Coming soon": lists show them last, and nothing else knows them.
+  std::vector<ClientRoomDataRow> AnnouncedRows;
 
  private:
   void FetchRoom(int roomIdx);

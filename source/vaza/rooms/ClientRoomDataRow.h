@@ -19,7 +19,7 @@ struct RoomType {
 struct ClientRoomDataRow {
   std::string ClientSprite;
   std::string ClientName;
-  int RoomIdx = 0;
+  int RoomIdx = 0;   // -1 for one that is only announced
   std::string Room;  // "LIVING_ROOM"; also the key of its shown name
   std::string Desc;
   std::vector<std::string> Requirement;
@@ -36,6 +36,7 @@ struct ClientRoomDataRow {
 
   void ShowTooltipDownloadComplete() const;
   void ShowDownloadFailed() const;
+  bool IsAnnounced() const { return RoomIdx == -1; }
   bool IsRequirementMet() const;
   // False when this game is too old for the room. Then the player was asked to update it.
   bool CheckGameVersion() const;

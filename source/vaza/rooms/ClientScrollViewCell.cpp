@@ -23,6 +23,7 @@
 #include "freedecor/contest/WVotingResult.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
+#include "shell/AudioManager.h"
 #include "shell/language/RightToLeft.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/dialogues/DialogueEventData.h"
@@ -55,6 +56,7 @@ Event<int, float>* ClientScrollViewCell::Download() const {
 }
 
 void ClientScrollViewCell::OnClick(const PointerEvent&) {
+  AudioManager::PlayEffect("button_click");
   object->GetAbove<ClientScrollViewController>()->OnPressedCell(*this);
 }
 
@@ -91,12 +93,10 @@ bool ClientScrollViewCell::IsOpen() const {
 ClientScrollViewCell::State ClientScrollViewCell::FindState() const {
   const int room = clientData.RoomIdx;
   if (room == -1) return State::Placeholder;
+  if (clientData.RoomType == RoomType::FREE_DECOR && room > 0 && !Contest()) return State::ComingSoon;  // the next one
   if (clientData.RoomType == RoomType::FREE_DECOR)
     return !IsOpen() ? State::Locked : FreeDecorData::Instance()->IsRoomThere(room) ? State::Enter : State::Download;
-  const auto& told = DialogueEventData::Instance().AvailableDialogueRoom;
-  const auto story = told.find("room_" + std::to_string(room));
-  if (room >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT && (story == told.end() || !story->second))
-    return State::ComingSoon;
+  if (!DialogueEventData::Instance().IsTold(room)) return State::ComingSoon;
   if (!IsOpen()) return State::Locked;
   using Utilities::RoomArt;
   const RoomArt art = Utilities::GetRoomArt(room);
@@ -120,8 +120,10 @@ const VotingSetting* ClientScrollViewCell::Contest() const {
   return isContest ? VotingService::Instance()->Visible() : nullptr;
 }
 
+Phase ClientScrollViewCell::ContestPhase() const { return Contest() ? Contest()->PhaseNow() : Phase::NOT_AVAILABLE; }
+
 // A contest's room can be entered as long as designs are taken.
-bool ClientScrollViewCell::IsOtherPhase() const { return Contest() && Contest()->PhaseNow() != Phase::SUBMISSION; }
+bool ClientScrollViewCell::IsOtherPhase() const { return Contest() && ContestPhase() != Phase::SUBMISSION; }
 
 // --- What is seen
 
@@ -151,6 +153,7 @@ void ClientScrollViewCell::UpdateContent(const ClientRoomDataRow& row) {
 
 void ClientScrollViewCell::Show(State newState) {
   state = newState;
+  phase = ContestPhase();
   ShowPictures();
   const bool isKnown = state != State::Placeholder && state != State::ComingSoon;
   roomName->SetText(isKnown ? clientData.ShownName() : outside->translate("coming_soon", "Coming soon"));
@@ -167,7 +170,7 @@ void ClientScrollViewCell::Show(State newState) {
     const char* key;
     const char* text;
   };
-  const bool isVote = Contest() && Contest()->PhaseNow() == Phase::VOTING;
+  const bool isVote = phase == Phase::VOTING;
   const Button button = isVote                     ? Button{"voting_title", "Vote"}
                         : state == State::Download ? Button{"download", "Download"}
                         : state == State::Update   ? Button{"update", "Update"}
@@ -176,7 +179,7 @@ void ClientScrollViewCell::Show(State newState) {
   SetLabel("Enter", outside->translate(button.key, button.text));
   Utilities::RemoveGrayScaleToAllChild(&Widget("Enter"));
   Widget("Enter").SetActive(!isLocked);
-  Widget("Lock").SetActive(isLocked);
+  Widget("Lock").SetActive(isLocked && state != State::Placeholder);  // its picture has one
   if (isLocked)
     SetBar(outside->translate("locked", "Locked"), 0);
   else
@@ -247,7 +250,14 @@ void ClientScrollViewCell::ShowTimeLeft() {
   if (!label->IsActive()) return;
   label->GetBelow<Text>()->SetText(contest ? contest->TimeLeft() : season.CountdownText());
   Tweens::Kill(label);
-  After(label, 1, [cell = Ref<ClientScrollViewCell>(this)] { cell->ShowTimeLeft(); }).RealTime();
+  After(label, 1, [cell = Ref<ClientScrollViewCell>(this)] { cell->FollowTime(); }).RealTime();
+}
+
+// The season or the contest's phase may end while the list is open.
+void ClientScrollViewCell::FollowTime() {
+  const State newState = FindState();
+  const bool isSame = newState == state && ContestPhase() == phase;
+  isSame ? ShowTimeLeft() : Show(newState);
 }
 
 // --- Downloads

@@ -4,11 +4,11 @@
 
 #include "engine/Component.h"
 #include "engine/Pointer.h"
+#include "freedecor/contest/VotingData.h"
 #include "vaza/rooms/ClientRoomDataRow.h"
 
 class Image;
 class Text;
-struct VotingSetting;
 
 // The card of one room in the list of rooms: who lives there, how far it is furnished, and the button
 // that enters it, or downloads it first. A card that is drawn unlocks its room once the room is open.
@@ -32,8 +32,10 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
   State FindState() const;
   bool IsOpen() const;
   const VotingSetting* Contest() const;
+  Phase ContestPhase() const;
   bool IsOtherPhase() const;
   void Show(State state);
+  void FollowTime();
   void ShowPictures();
   void ShowProgress();
   void ShowPieces();
@@ -57,6 +59,7 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
 
   ClientRoomDataRow clientData;
   State state = State::Placeholder;
+  Phase phase = Phase::NOT_AVAILABLE;
   float distance = 0;
 
   Ref<Image> roomBG;

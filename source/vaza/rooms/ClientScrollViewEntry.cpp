@@ -42,6 +42,7 @@ void ClientScrollViewCell::OnButtonClick(std::string_view name) {
 namespace {
 
 std::string WhatOpensSeason() {
+  if (Season().TimeLeft() <= 0) return outside->translate("event_expired_desc", "This event is over");
   if (Season().hasUnlocked()) return Season().CountdownText();  // it has yet to begin
   constexpr int level = 30;
   return Utilities::InReadingOrder(
@@ -98,7 +99,8 @@ void ClientScrollViewCell::OnEnterRoomClick() {
   const bool knowsHome =
       DialogueEventData::Instance().Rows.empty() || Dialogues().IsDialogueShown(DialogueID::Game_Opening);
   if (isThere && knowsHome) return Windows().CloseActiveWindow();
-  if (!IsOpen() || (Contest() && !clientData.CheckGameVersion())) return;
+  if (!IsOpen()) return Show(FindState());  // it has just closed
+  if (Contest() && !clientData.CheckGameVersion()) return;
   Dialogues().DialogueEvent("change_room_button_clicked");
   EnterRoom();
 }

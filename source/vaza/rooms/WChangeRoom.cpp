@@ -101,6 +101,8 @@ void WChangeRoom::GatherRooms() {
   if (!seasonDatas.empty() && IsSeasonRunning() &&
       Utilities::CheckRequirements(seasonDatas.back().RoomIdx, seasonDatas.back().Requirement))
     std::ranges::rotate(seasonDatas, seasonDatas.end() - 1);
+  for (const ClientRoomDataRow& row : rooms.AnnouncedRows)
+    (row.RoomType == RoomType::SEASONAL ? seasonDatas : regDatas).push_back(row);
 }
 
 // --- Tabs
