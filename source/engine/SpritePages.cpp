@@ -30,8 +30,8 @@ struct SpritePages::Copy {
 namespace {
 
 constexpr int pageWidth = 2048;
-constexpr int pageHeight = 1024;  // more for a picture that needs it
-constexpr std::size_t manyPages = 6;
+constexpr int pageHeight = 1216;  // as the largest backgrounds; more for a picture that needs it
+constexpr std::size_t manyPages = 3;
 
 // Of pictures that nobody misses yet: more would make a frame long.
 constexpr int pixelsAFrame = 1 << 19;
