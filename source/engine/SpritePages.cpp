@@ -30,8 +30,8 @@ struct SpritePages::Copy {
 namespace {
 
 constexpr int pageWidth = 2048;
-constexpr int pageHeight = 1024;  // more for a picture that needs it
-constexpr std::size_t manyPages = 6;
+constexpr int pageHeight = 1216;  // as the largest backgrounds; more for a picture that needs it
+constexpr std::size_t manyPages = 3;
 
 // Of pictures that nobody misses yet: more would make a frame long.
 constexpr int pixelsAFrame = 1 << 19;
@@ -94,15 +94,20 @@ SpritePages::Spot SpritePages::Find(const Sprite& sprite, float scale) {
     return !copy.page->isLeaving && copy.scale * nearly >= wanted && copy.scale <= wanted * nearly;
   });
   Copy* copy = found == all.end() ? &Order(sprite, wanted) : &*found;
+  NoteShown(*copy);  // also on its way: its page would be emptied under it
   // Until it is there, one in another size does.
   if (copy->spot.coming && !Clock::IsSimulated())
     for (Copy& other : all)
       if (!other.spot.coming && (copy->spot.coming || std::abs(other.scale - wanted) < std::abs(copy->scale - wanted)))
         copy = &other;
-  if (std::exchange(copy->shownIn, frame) != frame)
-    copy->page->shown += static_cast<float>(copy->width) * static_cast<float>(copy->height);
+  NoteShown(*copy);
   if (Clock::IsSimulated()) return {copy->spot.texture, copy->spot.area};  // it will be there
   return copy->spot;
+}
+
+void SpritePages::NoteShown(Copy& copy) const {
+  if (std::exchange(copy.shownIn, frame) != frame)
+    copy.page->shown += static_cast<float>(copy.width) * static_cast<float>(copy.height);
 }
 
 // Most are shown in the size that they were drawn for, and things that grow or shrink for a moment

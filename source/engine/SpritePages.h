@@ -57,6 +57,7 @@ class SpritePages {
   };
 
   float CopyScale(const Sprite& sprite, float scale) const;
+  void NoteShown(Copy& copy) const;
   Copy& Order(const Sprite& sprite, float scale);
   Page& MakeRoom(int width, int height, int& x, int& y);
   void KeepRoom();

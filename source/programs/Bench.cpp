@@ -324,9 +324,10 @@ Visits TakeTour(double longTime) {
   for (const char* window : tour) {
     MainThread::Post([window] { Sample::Open(window); });  // within a frame, as a tap does
     play(window, after(45));
-    Windows().CloseActiveWindow();
-    play(window, after(15));
-    Windows().CloseAllWindow();  // another one may have said why there is nothing to see
+    while (Windows().CurrentActiveWindow()) {  // one may have opened another
+      Windows().CloseActiveWindow();
+      play(window, after(15));
+    }
   }
   DecorSceneController::Find()->OnButtonClicked("play");
   play("the window before a level", after(45));
@@ -353,10 +354,9 @@ void NewPictures() {
       worst = {std::max(worst.longest, least.longest), worst.tooLong + least.tooLong};
     }
   }
-  const auto last = std::ranges::max_element(best, {}, [](const auto& visit) { return visit.second.longest; });
-  Report("the longest frame while windows and scenes open", worst.longest, "ms", longest, slowness);
-  std::printf("  it was in %s\n", last->first.c_str());
-  Report("frames over 8 ms meanwhile", worst.tooLong, "", mostLong);
+  for (const auto& [name, visit] : best)
+    Report(("the longest frame in " + name).c_str(), visit.longest, "ms", longest, slowness);
+  Report("frames over 8 ms in all of them", worst.tooLong, "", mostLong);
 }
 
 // From end to end. Only the game's own work counts: a graphics card does the rest.

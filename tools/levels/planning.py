@@ -31,6 +31,11 @@ def fault(text):
     faults.append(text)
 
 
+def known(table, name, level):
+    """What a name in the plan stands for: without it nothing else can be checked."""
+    return table[name] if name in table else sys.exit(f"{level}: there is no {name}")
+
+
 # --- README.md
 
 def table(heading):
@@ -222,7 +227,7 @@ class Level:
     def __init__(self, row, boards):
         self.__dict__.update(row)
         self.level, self.wins, self.colours = int(self.level), float(self.wins), int(self.colours)
-        self.board = boards[self.board]
+        self.board = known(boards, self.board, self.level)
         self.rule, *deep = self.rule.split()
         self.goals = self.goals.split(", ")
         self.blockers, self.layers = {}, {}  # by mark
@@ -248,7 +253,7 @@ class Level:
         def wrong(text):
             fault(f"{self.level}: {text}")
 
-        least, most = FEELINGS[self.feeling]
+        least, most = known(FEELINGS, self.feeling, self.level)
         if not least <= self.wins <= most or 200 < self.level <= COUNT and self.wins < CHALLENGE_WINS:
             wrong(f"{self.wins} wins don't feel {self.feeling}")
         if self.new and self.wins < LESSON_WINS:
@@ -263,7 +268,7 @@ class Level:
         standing = taken = 0
         for_ever = set()
         for mark, name in self.blockers.items():
-            kind = KINDS[name]
+            kind = known(KINDS, name, self.level)
             if mark == "above":
                 continue
             if not self.board.holds(mark, kind):
@@ -452,6 +457,14 @@ def check_waves(levels):
         fault("1: can be lost")
 
 
+def check_all_plans(boards):
+    """All that is written by hand. Gives the ordinary levels."""
+    for board in boards.values():
+        board.check()
+    check_events(boards)
+    return check_plan(boards)
+
+
 def check_files(levels):
     """What the generator wrote: it asks for chips of a colour, too, and leaves blockers out."""
     row = 0
@@ -469,11 +482,7 @@ def check_files(levels):
 
 
 def main():
-    boards = read_boards()
-    for board in boards.values():
-        board.check()
-    check_files(check_plan(boards))
-    check_events(boards)
+    check_files(check_all_plans(read_boards()))
     for text in faults:
         print(text)
     print(f"{len(faults)} faults" if faults else "All is well")
