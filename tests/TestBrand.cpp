@@ -93,6 +93,14 @@ TEST_CASE("A newcomer's counts begin with the consent, and end in this machine's
   CHECK(brand.Items()[0].looks == 0);
 }
 
+TEST_CASE_FIXTURE(Game, "Players who agreed in an older game, which noted only their language, are counted, too") {
+  Preferences::SetText(Constants::PP_LANGUAGE, "EN");
+  StartGame();
+  Frames(3);
+  CHECK(World::FindAll<GDPRUIController>().empty());
+  CHECK(Preferences::GetInt(Constants::PP_PASSED_GDPR) == 1);
+}
+
 TEST_CASE("A look at the day's page brings one gift, and the next day another") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

@@ -40,6 +40,7 @@ void AdMediation::SetConsent(bool given) {
 }
 
 void AdMediation::ConsentFlowCompleted() {
+  hasConsent = true;
   interstitial.unit = Setup::Text("ads.interstitial_unit");
   rewarded.unit = Setup::Text("ads.rewarded_unit");
   Load(interstitial);

@@ -17,6 +17,7 @@ class AdMediation final : public Singleton<AdMediation> {
   void SetConsent(bool given);
   // From now on ads are loaded.
   void ConsentFlowCompleted();
+  bool HasConsent() const { return hasConsent; }
 
   bool IsInterstitialAdReady() const { return IsReady(interstitial); }
   bool IsRewardedAdReady() const { return IsReady(rewarded); }
@@ -49,6 +50,7 @@ class AdMediation final : public Singleton<AdMediation> {
   void OnHidden(std::string unit);
   void OnRewardReceived(std::string unit);
 
+  bool hasConsent = false;  // given now or in an earlier run
   Slot interstitial{"Interstitial", false};
   Slot rewarded{"Rewarded ad", true};
 };

@@ -45,7 +45,6 @@ void InitSceneController::LoadGDPR() {
 
 void InitSceneController::DataConsentAccepted() {
   WrapperClass::SetConsent(true);
-  hasJustAgreed = true;
   bar->object->SetActive(true);
   StartScene();
 }
@@ -58,7 +57,8 @@ Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins
   Core& core = *Core::Instance();
   core.Init();
-  if (hasJustAgreed) Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);  // a new record has deleted all preferences
+  // A new record has deleted all preferences, and older games noted no more than the language.
+  if (AdMediation::Instance()->HasConsent()) Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
   core.StartRoutine(LanguagePack::FetchForOthers());
   FinishStep();
   SwitchSounds();

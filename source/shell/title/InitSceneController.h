@@ -22,7 +22,6 @@ class InitSceneController final : public Component {
  private:
   void LoadGDPR();
   void DataConsentAccepted();
-  bool hasJustAgreed = false;
   void StartScene();
   Routine<> LoadNextScene();
   // As the player left them.
