@@ -326,12 +326,14 @@ void WTournament::Decorate() const {
   }
 }
 
-// They look out from behind the page, and the left one from behind the leagues beside it.
+// They look out from behind the page, or from behind what stands beside it: the leagues at the left, the prizes for
+// points at the right.
 void WTournament::PlaceFlags(const SceneObject& page) const {
-  constexpr float seen = 52, ofLeagues = -855;
+  constexpr float seen = 52, ofLeagues = -855, ofPoints = 820;
   const float middle = page.Rect()->anchoredPosition.x, half = page.Rect()->Size().x * page.LocalScale().x / 2;
   leftFlag->Rect()->anchoredPosition.x = (ladder->IsActive() ? ofLeagues : middle - half) - seen;
-  rightFlag->Rect()->anchoredPosition.x = middle + half + seen;
+  const bool hasPoints = tournament->settings.IsDesigner() && &page != entryPage.Get();
+  rightFlag->Rect()->anchoredPosition.x = (hasPoints ? ofPoints : middle + half) + seen;
 }
 
 // --- Buttons
