@@ -118,6 +118,20 @@ TEST_CASE("On a new device the room is downloaded, or the first one is home") {
   CHECK(room == (answer == std::string("cancel") ? 0 : 3));
 }
 
+TEST_CASE("Whoever has an older copy of the room gets the new one unasked") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  SaveManager::publicData().currentRoom = 3;
+  const std::string address = AssetBundleManager::AddressOf("decor_3"), older = "older";
+  AssetBundleManager::Instance()->kept[{address, older}] = {};
+  Preferences::SetText("decor_3", address);
+  Preferences::SetText("decor_hash_3", older);
+  Visit::Play();
+  Game::Frames(5);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
+  CHECK(SaveManager::publicData().currentRoom == 3);
+}
+
 TEST_CASE("On a new device nobody is asked to download the room of a contest that is over, but told of its end") {
   CloudFixture cloud;
   Visit visit(cloud.address);
