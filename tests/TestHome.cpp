@@ -8,11 +8,15 @@
 #include "backend/config/ABTestManager.h"
 #include "board/GameStatus.h"
 #include "economy/lives/LifeManager.h"
+#include "economy/offers/BoosterShopManager.h"
+#include "engine/Button.h"
 #include "engine/Camera.h"
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
@@ -443,4 +447,39 @@ TEST_CASE_FIXTURE(AtHome, "a variant points at the button of a newcomer's first 
   pilot.SeeGone("TournamentHint");
   pilot.Wait(2);
   CHECK_FALSE(World::FindByName("TournamentHint"));
+}
+
+namespace {
+
+// On a Friday the booster shop stands beside the window before a level.
+struct BesideBoosterShop : AtHome {
+  BesideBoosterShop() {
+    Clock::SetUtcNow(DateTime(2026, 3, 6, 12));
+    pilot.ReachLevel(40);
+    pilot.HearNews();
+    pilot.Tap("Play");
+    pilot.See("WHeadStartBooster");
+    pilot.Wait(1);
+    REQUIRE_FALSE(BoosterShop().tweenedout);
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(BesideBoosterShop, "Who plays while the booster shop brings new offers gets into the level") {
+  DateTime& change = SaveManager::privateData().boosterShopProgress.resetDate;
+  const DateTime due = change = outside->now().AddSeconds(2);
+  for (int frames = 400; change == due && frames > 0; --frames) pilot.Wait(0.02f);
+  REQUIRE(change != due);
+  pilot.Wait(0.92f);  // it slides in anew while the window closes
+  Windows().CurrentActiveWindow()->FindBelow("Play")->Get<Button>()->Click();
+  pilot.Wait(15);
+  CHECK(Scenes::ActiveIndex() == SceneID::Match3Scene);
+  CHECK_FALSE(Core::Instance()->BlockInput());
+}
+
+TEST_CASE_FIXTURE(BesideBoosterShop, "The booster shop leaves with its window when the game returns to the title") {
+  Core::Instance()->ReturnToTitle();
+  pilot.Wait(5);
+  CHECK(BoosterShop().tweenedout);
 }

@@ -121,6 +121,7 @@ void WHeadStartBooster::Play() {
 }
 
 void WHeadStartBooster::OnWindowClosed() {
+  BoosterShop().TweenOutBoosterShop();  // new offers may have brought it back while this closed
   if (quest) quest->CloseThis();
   *TestingManager::pausing = false;
   Tooltips().HideTooltipImmediately();
