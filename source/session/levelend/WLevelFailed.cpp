@@ -133,6 +133,7 @@ void WLevelFailed::OnButtonClicked(std::string_view btnName) {
 // --- Going on
 
 void WLevelFailed::Buy() {
+  if (!LevelKind::Current().isWorthWinning()) return OnEnable();  // midnight passed while the player read
   constexpr int moves = 5;
   const std::string reason = "trade_" + LevelData::Instance()->KindForReports();
   if (!Gems().TrySubtract(GetCost(tier), GemSpending::AddMove, true, reason)) return;
