@@ -168,7 +168,9 @@ int NextRoom() {
 // Without the list of rooms to download nobody knows which is the last, and one that is announced comes after it.
 void TellOfLastRoom() {
   const ClientRoomData& rooms = ClientRoomData::Instance();
-  if (rooms.ExtensionRows.empty() || !rooms.AnnouncedRows.empty()) return;
+  const bool isOneAnnounced =
+      std::ranges::find(rooms.AnnouncedRows, RoomType::REGULAR, &ClientRoomDataRow::RoomType) != rooms.AnnouncedRows.end();
+  if (rooms.ExtensionRows.empty() || isOneAnnounced) return;
   Windows().ShowInfo({.title = outside->translate("last_room_title", "All furnished!"),
                       .message = outside->translate(
                           "last_room", "That was the last room! Everybody has a home now, and the levels go on.")});

@@ -101,8 +101,10 @@ void WChangeRoom::GatherRooms() {
   if (!seasonDatas.empty() && IsSeasonRunning() &&
       Utilities::CheckRequirements(seasonDatas.back().RoomIdx, seasonDatas.back().Requirement))
     std::ranges::rotate(seasonDatas, seasonDatas.end() - 1);
-  for (const ClientRoomDataRow& row : rooms.AnnouncedRows)
-    (row.RoomType == RoomType::SEASONAL ? seasonDatas : regDatas).push_back(row);
+  for (const ClientRoomDataRow& row : rooms.AnnouncedRows) {
+    if (row.RoomType == RoomType::REGULAR) regDatas.push_back(row);
+    if (row.RoomType == RoomType::SEASONAL) seasonDatas.push_back(row);
+  }
 }
 
 // --- Tabs
