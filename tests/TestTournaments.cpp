@@ -296,6 +296,24 @@ TEST_CASE("The points of a level count once, whatever is lost on the way") {
   }
 }
 
+TEST_CASE("What the record notes of the newest race outlasts late tries to tell the cloud of the last one") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const auto win = [](const char* id, int points) {
+    const auto race = std::make_shared<TournamentData>(Tournaments(), TournamentSetting{.id = id});
+    race->myTournamentData = UserTournamentData{.room = "r1|Gold"};
+    race->UpdateMyTournamentDataProgress(points);
+    Game::Frames(0.3f);
+    return race;
+  };
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.isLost = true}; };
+  const auto last = win("last", 5);
+  *HttpClient::trouble = {};
+  const auto newest = win("newest", 7);
+  Game::Frames(31);
+  CHECK(SaveManager::privateData().racePoints->points == 7);
+}
+
 static bool RingsForRace() {
   return std::ranges::any_of(Reminders::All(), [](const LocalNotificationData& reminder) {
     return reminder.id == static_cast<int>(LocalNotificationID::Tournament24HrLeft);

@@ -174,7 +174,7 @@ void WeeklyEventWindow::UpdateView() {
   if (!isPlayable)
     SetText(*fallbackDescGO,
             Weekend().IsComplete()
-                ? outside->translate("weekend_done", "The next trail opens on Friday!")
+                ? outside->translate("weekend_done", "A new trail opens next Friday!")
                 : outside->translate("weekend_invitation", "Climb the trail before Monday and open all three chests!"));
   ShowTokens(isPlayable);
   ShowTime();

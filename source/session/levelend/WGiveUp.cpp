@@ -1,11 +1,13 @@
 #include "session/levelend/WGiveUp.h"
 
+#include "board/GameStatus.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Text.h"
 #include "events/quests/QuestManagerV2.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "session/LevelKind.h"
@@ -44,13 +46,18 @@ std::string LossOfTournament() {
   return "\n" + outside->translate("give_up_tournament", "What you collected for the tournament will be lost.");
 }
 
+std::string LossOfSeason() {
+  if (!Season().hasLevelBegun || GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys] == 0) return {};
+  return "\n" + outside->translate("give_up_coupons", "The coupons from this level will be lost.");
+}
+
 }  // namespace
 
 void WGiveUp::OnFirstFrame() {
   const LevelKind::Loss loss = LevelKind::Current().loss();
   heartImg->sprite = Core::Instance()->PictureOf(loss.picture);
   std::string losses = outside->translate(loss.key, loss.fallback);
-  if (LevelData::Instance()->IsNormal()) losses += LossOfQuest() + LossOfTournament();
+  if (LevelData::Instance()->IsNormal()) losses += LossOfQuest() + LossOfTournament() + LossOfSeason();
   descText->SetText(losses);
   Utilities::CheckArabicMultiline(descText);
 }

@@ -81,6 +81,12 @@ void TournamentCounter::Show(std::shared_ptr<TournamentData> shown) {
   statistics.OnGameStatusAdd.Add(this, &TournamentCounter::OnStatus);
 }
 
+void TournamentCounter::OnFrame() {
+  if (!tournament || !tournament->IsTournamentEnded() || !FieldAssistant::IsPlayersTurn()) return;
+  FieldEvents::Explain(*object, outside->translate("tournament_over", "This tournament is over!"));
+  object->Destroy();
+}
+
 bool TournamentCounter::ExplainOnce() {
   if (!tournament->settings.IsMini() || std::exchange(*hasExplained, true)) return false;
   Explain();

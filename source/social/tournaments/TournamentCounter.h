@@ -11,10 +11,11 @@ class Image;
 class Text;
 class TournamentData;
 
-// Shows in a level what it counts for the player's tournament.
+// Shows in a level what it counts for the player's tournament. When that ends meanwhile, it says so and goes.
 class TournamentCounter final : public Component, public ExplainsItself {
  public:
   void Describe(Fields& f) override;
+  void OnFrame() override;
   void Show(std::shared_ptr<TournamentData> shown);
   bool ExplainOnce() override;  // beginners only
 

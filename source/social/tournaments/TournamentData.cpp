@@ -223,7 +223,6 @@ CloudValues TournamentData::Entry() const {
 // The total, so that nothing counts twice when an answer was lost. A refusal tells that another device has won more.
 void TournamentData::SendPoints() {
   nextTry.Kill();
-  SaveManager::privateData().racePoints = {.row = RowPath(), .points = myTournamentData->progress};
   BackendManager::UpdateData(Entry(), {this, [this](const Failure& failure) {
                                          constexpr float halfMinute = 30;
                                          if (!failure) return;
@@ -241,5 +240,6 @@ void TournamentData::UpdateMyTournamentDataProgress(int amount) {
   constexpr std::size_t third = 2;
   if (ranking.size() <= third || points >= ranking[third].progress) Outdate();
   if (!ranking.empty()) Rank(std::move(ranking));
+  SaveManager::privateData().racePoints = {.row = RowPath(), .points = points};
   SendPoints();
 }

@@ -7,6 +7,7 @@
 
 #include "backend/config/ABTestManager.h"
 #include "engine/Image.h"
+#include "engine/Random.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
@@ -119,6 +120,7 @@ const HomeButton small(Looks<true>());
 
 RunState<std::set<std::string>> shown;                  // windows that came up in this run, by tournament
 RunState<std::set<std::string>> tournamentsWithResult;  // and those with a result
+RunState<std::set<std::string>> awaited;                // of which this visit asks for the result
 
 bool IsShown(const TournamentSetting& tournament) {
   return SaveManager::publicData().currentLevelPlayed >= (tournament.IsMini()
@@ -158,13 +160,29 @@ void ShowNewPlace(const TournamentData& tournament) {
 // A result may come at any moment of a visit.
 Routine<> ShowResult(std::string id) {
   co_await HomePopUp::Quiet();
+  if (!Tournaments().GetTournamentData(id)) co_return;  // the player was quicker, and has the prize
   HomePopUp::Open("Decor/WTournament", id);
   co_await HomePopUp::Read(2);  // the new league, too
+}
+
+// The cloud ranks the rooms half a minute after the end, and many players wait for it at once: each asks at a moment
+// of its own, and ever more rarely.
+Routine<> AwaitResult(std::string id) {
+  const TournamentManager::Shared tournament = Tournaments().GetTournamentData(id);
+  if (!tournament) co_return;
+  co_await Until([tournament] { return tournament->IsTournamentEnded(); });
+  float wait = Random::Range(32.f, 48.f);
+  for (int tries = 0; tries < 6 && tournament->Rank() == -1; ++tries, wait *= 2) {
+    co_await Seconds(wait);
+    if (tournament->Rank() == -1) tournament->LoadMyProgressInThisTournament(true);
+  }
 }
 
 void OnRead(const TournamentData& tournament) {
   HomeButton::RefreshAll();
   DecorSceneController* home = DecorSceneController::Find();
+  if (home && tournament.HasRoom() && tournament.Rank() == -1 && awaited->insert(tournament.settings.id).second)
+    home->StartRoutine(AwaitResult(tournament.settings.id));
   if (home && tournament.Rank() != -1 && !tournament.HasClaimed() &&
       Utilities::IsCurrentVersionEnough(tournament.settings.androidVersion) &&
       tournamentsWithResult->insert(tournament.settings.id).second)
@@ -207,6 +225,7 @@ void Read(const TournamentData& wanted) {
 // Others may be announced or begin while the player is at home.
 void Follow() {
   tournamentsWithResult->clear();
+  awaited->clear();
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
   const auto listen = [tournaments](Event<const TournamentData&>& event, void (*hear)(const TournamentData&)) {
     event.Remove(tournaments);
