@@ -369,7 +369,7 @@ TEST_CASE("Before a guest's game goes, the question names what was bought in it,
     Phone::Settings().LoginOrLinkAccount(AuthType::Google);
     Phone::Choose("Mira");
     const std::string told = Phone::Told();
-    CHECK((told.find("a pouch of gems.") == told.npos) == isFirst);
+    CHECK(told.ends_with("You also lose: a pouch of gems") != isFirst);
   }
 }
 

@@ -19,15 +19,15 @@ namespace {
 constexpr const char *thisDevice = "Negative", *theOther = "Positive";
 
 const char* const question =
-    "You played on two devices, and neither knew of the other. Only one game can go on: level {0} from this device, or "
-    "level {1} from the other?";
+    "You played on two devices separately. Only one of the games can go on. This device: Level {0} The other: Level "
+    "{1}";
 
 std::string Asked(const std::string& here, const std::string& there) {
   return Utilities::Replace(Utilities::Replace(question, "{0}", here), "{1}", there);
 }
 std::string Asked(int here, int there) { return Asked(std::to_string(here), std::to_string(there)); }
 std::string With(int level, int furniture) {
-  return std::to_string(level) + " (furniture: " + std::to_string(furniture) + ")";
+  return std::to_string(level) + ", furniture: " + std::to_string(furniture);
 }
 
 // A device's owner stands before the title.
@@ -266,9 +266,9 @@ TEST_CASE_FIXTURE(Household, "At the same level furniture tells the games apart,
     const char* difference;
   };
   for (const auto& [looks, daysAhead, difference] :
-       {Case{6, 0, "level 16 (furniture: 2) from this"},
-        {2, 0, "level 16 (played 1d 23h ago) from this"},
-        {2, 30, "level 16 from this device, or level 16 (played 23h 59m ago) from the other?"}}) {
+       {Case{6, 0, "This device: Level 16, furniture: 2\n"},
+        {2, 0, "This device: Level 16, played 1d 23h ago\n"},
+        {2, 30, "This device: Level 16\nThe other: Level 16, played 23h 59m ago"}}) {
     CAPTURE(difference);
     cloud.Stop();
     play(tablet, looks, daysAhead);

@@ -5,6 +5,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "events/seasonal/SeasonalManager.h"
+#include "events/seasonal/WSeasonalAnnouncement.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "shell/Feature.h"
@@ -49,12 +50,7 @@ void Announce() {
   const PlayerData& player = SaveManager::playerData();
   if (player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0) return;  // a contest's room
   if (!Season().shouldShowAnnouncement() || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
-  bool& canTellOfEnd = SaveManager::privateData().canShowSeasonalEndedAnnouncement;
-  const bool isOver = Season().TimeLeft() <= 0;
-  canTellOfEnd = !isOver;
-  if (!isOver) Season().hasShowAnnouncement = true;
-  SaveManager::SaveGame();
-  HomePopUp::Open("Decor/WSeasonalAnnouncement");
+  WSeasonalAnnouncement::Show();
 }
 const HomePopUp announcement("season", &Announce);
 

@@ -1,6 +1,8 @@
 #include "events/seasonal/WSeasonLoop.h"
 
 #include "engine/Classes.h"
+#include "events/seasonal/SeasonalManager.h"
+#include "events/seasonal/WSeasonalAnnouncement.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -8,6 +10,11 @@
 #include "vaza/rooms/ClientRoomData.h"
 
 template struct Registered<WSeasonLoop>;
+
+void WSeasonLoop::Show() {
+  if (Season().TimeLeft() <= 0 && Season().currentSeasonDataRow()) return WSeasonalAnnouncement::Show();
+  Windows().ShowWindow("Decor/WSeasonLoop");
+}
 
 void WSeasonLoop::OnButtonClick(std::string_view) {
   Core& core = *Core::Instance();

@@ -51,6 +51,14 @@ Tween SlideOut(SceneObject* part) {
 
 }  // namespace
 
+void WSeasonalAnnouncement::Show() {
+  const bool isOver = Season().TimeLeft() <= 0;
+  SaveManager::privateData().canShowSeasonalEndedAnnouncement = !isOver;
+  if (!isOver) Season().hasShowAnnouncement = true;
+  SaveManager::SaveGame();
+  Windows().ShowWindow("Decor/WSeasonalAnnouncement");
+}
+
 void WSeasonalAnnouncement::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("letsGoButton", letsGoButton)("okButton", okButton)("closeButtonRT", closeButtonRT);

@@ -8,6 +8,9 @@ class Image;
 // unfinished room then is led out of it.
 class WSeasonalAnnouncement final : public WindowBase {
  public:
+  // Opens it, and notes that this was told: home doesn't say it again.
+  static void Show();
+
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
   void OnWindowOpen() override;

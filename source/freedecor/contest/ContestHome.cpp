@@ -98,6 +98,12 @@ void OpenContest() {
       "Contest", "", outside->translate("used_all_votes_today", "You have voted enough for today!"));
 }
 
+std::string PrizeBadge() {
+  const VotingSetting& contest = *VotingService::Instance()->Visible();
+  const bool hasPrize = contest.PhaseNow() == Phase::CLAIM && WVotingResult::HasPrize(contest.votingId);
+  return hasPrize ? "!" : "";
+}
+
 void ShowIcon(SceneObject& button) {
   const bool isOver = VotingService::Instance()->Visible()->PhaseNow() == Phase::CLAIM;
   button.FindBelow("Icon")->Get<Image>()->sprite = Sprite::Find(isOver ? "gold_medal" : "vote_heart");
@@ -110,6 +116,7 @@ const HomeButton contestButton({.name = "Contest",
                                 .isWanted = &IsContestWanted,
                                 .tap = &OpenContest,
                                 .label = &ContestLabel,
+                                .badge = &PrizeBadge,
                                 .refresh = &ShowIcon});
 
 // --- Showing the room to others
@@ -162,11 +169,19 @@ void BeginAnew(const std::string& contest) {
   player.hasShowStartVoting = player.hasShowStartClaimResult = false;
 }
 
-void Tell(bool& isTold, const char* key, const char* button, Callback<> action, const std::string& more = "") {
-  isTold = true;
-  SaveManager::SaveGame();
+void OpenNews(const char* key, const char* button, Callback<> action, const std::string& more = "") {
   HomePopUp::Open("Decor/WVotingInfo", WVotingInfoData{outside->translate(key, "") + more,
                                                        *button ? outside->translate(button, button) : "", action});
+}
+
+void NoteTold(bool& isTold) {
+  isTold = true;
+  SaveManager::SaveGame();
+}
+
+void Tell(bool& isTold, const char* key, const char* button, Callback<> action) {
+  NoteTold(isTold);
+  OpenNews(key, button, action);
 }
 
 // Who likes to furnish is told how long there will be nothing to do.
@@ -208,9 +223,8 @@ bool ShowNews(const VotingSetting& contest) {
          "voting_title", {VotingService::Instance(), &ContestEntry::Vote});
   if (phase != Phase::CLAIM || player.hasShowStartClaimResult || player.privateData.currentVotingId != contest.votingId)
     return false;
-  Tell(player.hasShowStartClaimResult,
-       player.publicData.hasSubmitFreeDecorVoting ? "voting_session_ended_info" : "voting_ended_for_others", "ok", {},
-       RestAfter(contest));
+  OpenNews(player.publicData.hasSubmitFreeDecorVoting ? "voting_session_ended_info" : "voting_ended_for_others", "ok",
+           {}, RestAfter(contest));
   return true;
 }
 
@@ -230,6 +244,8 @@ Routine<> ShowContest() {
   const bool hasResult = ShowNews(*contest);
   co_await HomePopUp::Read();
   if (hasResult) {
+    // Whoever leaves the game before is told again.
+    NoteTold(SaveManager::playerData().hasShowStartClaimResult);
     ContestEntry::ShowResult();
     co_await HomePopUp::Read();
   }

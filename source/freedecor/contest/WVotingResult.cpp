@@ -43,8 +43,26 @@ void WVotingResult::Describe(Fields& f) {
   f("topDesignTemplate", topDesignTemplate);
 }
 
+// --- What waits
+
+bool WVotingResult::HasPrize(const std::string& votingId) {
+  const PlayerData& player = SaveManager::playerData();
+  return player.publicData.hasSubmitFreeDecorVoting && player.privateData.currentVotingId == votingId;
+}
+
+namespace {
+
+void NoteTaken(const std::string& votingId) {
+  if (!WVotingResult::HasPrize(votingId)) return;
+  SaveManager::publicData().hasSubmitFreeDecorVoting = false;
+  SaveManager::SaveGame();
+}
+
+}  // namespace
+
 void WVotingResult::InitWithData(const std::any& data) {
   result = std::any_cast<const WVotingResultData&>(data);
+  if (result.hasClaimed) NoteTaken(result.votingId);  // perhaps on another device
   votingSetting = *VotingService::Instance()->Find(result.votingId);
   votingTitleText->SetText(votingSetting.ShownName());
   const bool takesPart = result.design.has_value();
@@ -118,7 +136,8 @@ void WVotingResult::OnButtonClick(std::string_view) {
 namespace {
 
 // The cloud's answer names the prizes. It may come when this window has long gone.
-const Claims prizes("contest", [](const std::string&, const std::string& answer) {
+const Claims prizes("contest", [](const std::string& votingId, const std::string& answer) {
+  NoteTaken(votingId);
   std::vector<std::string> earned;
   if (!Json::Read(answer, earned).empty()) return;
   const bool isShown = World::Find<WVotingResult>() != nullptr;
@@ -147,18 +166,16 @@ void WVotingResult::Claim() {
     Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
                         .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
   };
-  prizes.Take({.mark = MarkOf(result.votingId)}, {this, onPaid});
+  prizes.Take({.mark = MarkOf(result.votingId), .details = result.votingId}, {this, onPaid});
 }
 
 void WVotingResult::ClaimLate() {
-  PlayerData& player = SaveManager::playerData();
-  if (!ContestRoom::IsOver() || !player.publicData.hasSubmitFreeDecorVoting) return;
-  prizes.Take({.mark = MarkOf(player.privateData.currentVotingId)},
-              {Core::Instance(), [](Failure failure) {
-                 if (failure && !failure.isFinal) return;  // the next visit asks again
-                 SaveManager::publicData().hasSubmitFreeDecorVoting = false;
-                 SaveManager::SaveGame();
-               }});
+  const std::string votingId = SaveManager::privateData().currentVotingId;
+  if (!ContestRoom::IsOver() || !HasPrize(votingId)) return;
+  prizes.Take({.mark = MarkOf(votingId), .details = votingId}, {Core::Instance(), [votingId](Failure failure) {
+                                                                  // Otherwise the next visit asks again.
+                                                                  if (!failure || failure.isFinal) NoteTaken(votingId);
+                                                                }});
 }
 
 // --- Designs

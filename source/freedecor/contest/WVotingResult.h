@@ -29,7 +29,9 @@ class WVotingResult final : public WindowBase {
   void InitWithData(const std::any& data) override;
   void OnWindowOpen() override;
   void OnButtonClick(std::string_view name) override;
-  // For who handed in a design and comes back when its contest is over.
+  // The player handed in a design for this contest, and hasn't taken yet what it earned.
+  static bool HasPrize(const std::string& votingId);
+  // For players who handed in a design and come back when its contest is over.
   static void ClaimLate();
   // A card with its picture and the stars that it takes.
   static void ShowPrize(SceneObject& card, const VotingReward& reward);

@@ -187,13 +187,11 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
   if (!losesGame) return enter();
   const auto level = [](int won) { return std::to_string(won + 1); };
   std::string message = outside->translate(
-      "two_games",
-      "This account has a game at level {0}. Continue with it, and the one on this device, at level {1}, is gone.");
+      "two_games", "Your account: Level {0}\nThis device: Level {1}\nContinue, and this device's game is gone.");
   message = Utilities::Replace(message, "{0}", level(choice.there.levels));
   message = Utilities::Replace(message, "{1}", level(choice.here.levels));
   if (const std::string bought = BoughtByGuest(); !bought.empty())
-    message += "\n" + Utilities::Replace(outside->translate("two_games_bought", "With it goes what you bought: {0}."),
-                                         "{0}", bought);
+    message += "\n" + Utilities::Replace(outside->translate("two_games_bought", "You also lose: {0}"), "{0}", bought);
   CloseLoading({this, [this, message, enter] {
                   Windows().ShowInfo({.title = outside->translate("two_games_title", "Two games"),
                                       .message = message,

@@ -1,5 +1,6 @@
 #include "shell/account/TwoGames.h"
 
+#include <cmath>
 #include <string>
 
 #include "backend/cloud/PlayerParts.h"
@@ -8,6 +9,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordMirror.h"
+#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
@@ -33,13 +35,22 @@ std::string Fill(const char* key, const char* text, const std::string& first, co
   return Utilities::Replace(Utilities::Replace(outside->translate(key, text), "{0}", first), "{1}", second);
 }
 
+// "2h 5m", but "2h" rather than "2h 0m".
+std::string AgeText(double seconds) {
+  constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
+  const bool isRound = seconds >= day    ? std::fmod(seconds, day) < hour
+                       : seconds >= hour ? std::fmod(seconds, hour) < minute
+                                         : std::fmod(seconds, minute) < 1;
+  return isRound ? Utilities::GetDurationText(seconds / minute) : CooldownManager::GetCooldownTextFromTimeLeft(seconds);
+}
+
 // The level, and what tells the two apart where that is the same.
 std::string NameOf(const Game& game, const Game& other) {
   const std::string level = std::to_string(game.level);
   if (game.furniture != other.furniture)
-    return Fill("level_and_furniture", "{0} (furniture: {1})", level, std::to_string(game.furniture));
+    return Fill("level_and_furniture", "{0}, furniture: {1}", level, std::to_string(game.furniture));
   if (game.level != other.level || game.age < 1) return level;
-  return Fill("level_and_age", "{0} (played {1} ago)", level, CooldownManager::GetCooldownTextFromTimeLeft(game.age));
+  return Fill("level_and_age", "{0}, played {1} ago", level, AgeText(game.age));
 }
 
 }  // namespace
@@ -61,8 +72,8 @@ void TwoGames::Ask(const RecordChoice& choice, const PlayerParts& copy, Callback
   const Game here = Describe(choice.here, SaveManager::privateData()), there = Describe(choice.there, other);
   Windows().ShowInfo({.title = outside->translate("two_games_title", "Two games"),
                       .message = Fill("played_apart",
-                                      "You played on two devices, and neither knew of the other. Only one game can go "
-                                      "on: level {0} from this device, or level {1} from the other?",
+                                      "You played on two devices separately.\nOnly one of the games can go on.\n"
+                                      "This device: Level {0}\nThe other: Level {1}",
                                       NameOf(here, there), NameOf(there, here)),
                       .posButtonText = outside->translate("other_device", "The other"),
                       .negButtonText = outside->translate("this_device", "This device"),

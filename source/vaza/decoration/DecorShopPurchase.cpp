@@ -4,6 +4,7 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GlobalPanelBase.h"
+#include "events/seasonal/WSeasonLoop.h"
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
@@ -105,6 +106,6 @@ void DecorShopManager::ReportPurchase(int price) {
 
 void DecorShopManager::ShowThatCoinsLack() {
   for (DecorSelectionItemController* item : decorSelectItemList) item->PlayInsufficientMoneyAnim();
-  const bool isSeasonal = ClientRoomData::Instance().isSeasonalRoom();
-  Windows().ShowWindow(isSeasonal ? "Decor/WSeasonLoop" : "Decor/WCoreLoop");
+  if (ClientRoomData::Instance().isSeasonalRoom()) return WSeasonLoop::Show();
+  Windows().ShowWindow("Decor/WCoreLoop");
 }

@@ -8,6 +8,7 @@
 #include "economy/shop/WShop.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
+#include "events/seasonal/WSeasonLoop.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Utils.h"
@@ -25,13 +26,8 @@ namespace {
 
 // What stands fixed on the screen, beside the buttons that features announce.
 const std::map<std::string_view, const char*> windows{
-    {"lives", "Decor/WMoreLives"},
-    {"settings", "AllScene/WSettings"},
-    {"achievement", "Decor/WAchievement"},
-    {"prestige", "Decor/WPrestige"},
-    {"event_help", "Decor/WDesignContestHelp"},
-    {"star", "Decor/WCoreLoop"},
-    {"seasonal_currency", "Decor/WSeasonLoop"},
+    {"lives", "Decor/WMoreLives"},   {"settings", "AllScene/WSettings"},         {"achievement", "Decor/WAchievement"},
+    {"prestige", "Decor/WPrestige"}, {"event_help", "Decor/WDesignContestHelp"}, {"star", "Decor/WCoreLoop"},
 };
 
 }  // namespace
@@ -46,6 +42,7 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
       {"play", &Home::Play},
       {"sketch", &Home::ShowSketch},
       {"observe", [](const Home& home) { home.object->Get<RoomAlone>()->Show(); }},
+      {"seasonal_currency", [](const Home&) { WSeasonLoop::Show(); }},
       {"screenshot", [](const Home& home) { home.object->Get<RoomAlone>()->TakePhoto(); }},
   };
   if (const auto act = acts.find(name); act != acts.end()) return act->second(*this);
