@@ -6,6 +6,7 @@
 #include <array>
 #include <cstddef>
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -13,6 +14,7 @@
 #include "engine/Batch.h"
 #include "engine/Blur.h"
 #include "engine/Log.h"
+#include "engine/ReadyMemory.h"
 #include "engine/Texture.h"
 
 namespace {
@@ -79,6 +81,7 @@ struct CardState {
   std::map<std::string, Program> programs;  // by the parts of the code that they use
   std::unordered_map<const Texture*, Upload> uploads;
   GLuint vertices = 0, indices = 0, layout = 0;
+  std::optional<ReadyMemory> memory;  // where there is no card, and pages of pictures lie in the program's own
 };
 
 // A plain pointer: textures may go after all else, when the program ends.
@@ -153,8 +156,13 @@ void Bind(const Texture* texture) {
   upload.version = texture->Version();
   const Texture::Pixels pixels = texture->HasPixels() ? texture->Read() : Texture::Pixels();
   const bool colors = texture->GetKind() != Texture::Kind::Distances;
-  glTexImage2D(GL_TEXTURE_2D, 0, colors ? GL_RGBA8 : GL_R8, texture->Width(), texture->Height(), 0,
-               colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+  const auto make = [&] {
+    glTexImage2D(GL_TEXTURE_2D, 0, colors ? GL_RGBA8 : GL_R8, texture->Width(), texture->Height(), 0,
+                 colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+  };
+  const bool isPage = pixels.empty() && colors;
+  if (!isPage || !card->memory) return make();
+  card->memory->Use(std::size_t{4} * texture->Width() * texture->Height(), make);
 }
 
 // The place of a screen's point on the mask's texture.
@@ -220,6 +228,8 @@ void FillBlurred(const Texture& texture, std::span<const Batch::Call> callsBehin
 
 void GraphicsCard::Open() {
   card = new CardState;
+  const std::string driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  if (driver.find("llvmpipe") != driver.npos) card->memory.emplace();
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glGenVertexArrays(1, &card->layout);
   glBindVertexArray(card->layout);

@@ -15,6 +15,7 @@
 #include "engine/Files.h"
 #include "engine/Font.h"
 #include "engine/GraphicsCard.h"
+#include "engine/ReadyMemory.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/Window.h"
@@ -58,7 +59,7 @@ void FitSurface() {
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
   Close();
   // Memory of unpacked pictures goes back to the system at once, what each frame takes anew stays at hand.
-  mallopt(M_MMAP_THRESHOLD, 1 << 18);
+  mallopt(M_MMAP_THRESHOLD, ReadyMemory::largestKept);
   mallopt(M_TRIM_THRESHOLD, 32 << 20);
   mallopt(M_ARENA_MAX, 1);  // threads that unpack pictures would keep their own
   if (!Window::Open(window, width, height, error)) return false;
