@@ -449,6 +449,20 @@ TEST_CASE_FIXTURE(AtHome, "a variant points at the button of a newcomer's first 
   CHECK_FALSE(World::FindByName("TournamentHint"));
 }
 
+TEST_CASE_FIXTURE(AtHome, "home waits no longer for the result of a race whose player has left") {
+  auto race = std::make_shared<TournamentData>(
+      Tournaments(), TournamentSetting{.endDate = outside->now().AddDays(1), .id = "tournament_20260302"});
+  race->myTournamentData = UserTournamentData{.room = "r1|Gold"};
+  Tournaments().tournamentDataDict[race->settings.id] = race;
+  Tournaments().MyTournamentDataChanged(*race);
+  pilot.Wait(1);
+  const std::weak_ptr<TournamentData> left = std::exchange(race, nullptr);
+  REQUIRE_FALSE(left.expired());
+  Core::Instance()->ReAddAllInternetRequiredManagers();
+  pilot.Wait(1);
+  CHECK(left.expired());
+}
+
 namespace {
 
 // On a Friday the booster shop stands beside the window before a level.

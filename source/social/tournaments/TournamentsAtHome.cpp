@@ -166,15 +166,14 @@ Routine<> ShowResult(std::string id) {
 }
 
 // The cloud ranks the rooms half a minute after the end, and many players wait for it at once: each asks at a moment
-// of its own, and ever more rarely.
+// of its own, and ever more rarely. Another account may sign in meanwhile: then the race is gone.
 Routine<> AwaitResult(std::string id) {
-  const TournamentManager::Shared tournament = Tournaments().GetTournamentData(id);
-  if (!tournament) co_return;
-  co_await Until([tournament] { return tournament->IsTournamentEnded(); });
+  const auto find = [id] { return Tournaments().GetTournamentData(id); };
+  co_await While([find] { return find() && !find()->IsTournamentEnded(); });
   float wait = Random::Range(32.f, 48.f);
-  for (int tries = 0; tries < 6 && tournament->Rank() == -1; ++tries, wait *= 2) {
+  for (int tries = 0; tries < 6 && find() && find()->Rank() == -1; ++tries, wait *= 2) {
     co_await Seconds(wait);
-    if (tournament->Rank() == -1) tournament->LoadMyProgressInThisTournament(true);
+    if (find() && find()->Rank() == -1) find()->LoadMyProgressInThisTournament(true);
   }
 }
 
