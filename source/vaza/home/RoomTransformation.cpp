@@ -168,8 +168,8 @@ int NextRoom() {
 // Without the list of rooms to download nobody knows which is the last, and one that is announced comes after it.
 void TellOfLastRoom() {
   const ClientRoomData& rooms = ClientRoomData::Instance();
-  const bool isOneAnnounced =
-      std::ranges::find(rooms.AnnouncedRows, RoomType::REGULAR, &ClientRoomDataRow::RoomType) != rooms.AnnouncedRows.end();
+  const bool isOneAnnounced = std::ranges::find(rooms.AnnouncedRows, RoomType::REGULAR, &ClientRoomDataRow::RoomType) !=
+                              rooms.AnnouncedRows.end();
   if (rooms.ExtensionRows.empty() || isOneAnnounced) return;
   Windows().ShowInfo({.title = outside->translate("last_room_title", "All furnished!"),
                       .message = outside->translate(
