@@ -22,7 +22,7 @@
 template struct Registered<WGiveUp>;
 
 void WGiveUp::Describe(Fields& f) {
-  f("heartImg", heartImg)("descText", descText);
+  f("heartImg", heartImg)("descText", descText)("collectedText", collectedText);
   f.Operation<&WGiveUp::OnButtonClicked>("OnButtonClicked", this);
 }
 
@@ -43,12 +43,12 @@ std::string LossOfQuest() {
 std::string LossOfTournament() {
   const std::optional<Status> gathered = Tournaments().GatheredInLevel();
   if (!gathered || gathered == Status::earn_points || gathered == Status::earn_moves) return {};
-  return "\n" + outside->translate("give_up_tournament", "What you collected for the tournament will be lost.");
+  return outside->translate("give_up_tournament", "What you collected for the tournament will be lost.");
 }
 
 std::string LossOfSeason() {
   if (!Season().hasLevelBegun || GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys] == 0) return {};
-  return "\n" + outside->translate("give_up_coupons", "The coupons from this level will be lost.");
+  return outside->translate("give_up_coupons", "The coupons from this level will be lost.");
 }
 
 }  // namespace
@@ -56,10 +56,16 @@ std::string LossOfSeason() {
 void WGiveUp::OnFirstFrame() {
   const LevelKind::Loss loss = LevelKind::Current().loss();
   heartImg->sprite = Core::Instance()->PictureOf(loss.picture);
-  std::string losses = outside->translate(loss.key, loss.fallback);
-  if (LevelData::Instance()->IsNormal()) losses += LossOfQuest() + LossOfTournament() + LossOfSeason();
-  descText->SetText(losses);
-  Utilities::CheckArabicMultiline(descText);
+  std::string costs = outside->translate(loss.key, loss.fallback), collected;
+  if (LevelData::Instance()->IsNormal()) {
+    costs += LossOfQuest();
+    const std::string points = LossOfTournament(), coupons = LossOfSeason();
+    collected = points + (points.empty() || coupons.empty() ? "" : "\n") + coupons;
+  }
+  descText->SetText(costs);
+  collectedText->SetText(collected);
+  for (Text* text : {descText.Get(), collectedText.Get()}) Utilities::CheckArabicMultiline(text);
+  collectedText->object->SetActive(!collected.empty());
 }
 
 void WGiveUp::OnButtonClicked(std::string_view btnName) {

@@ -16,6 +16,7 @@ class WGiveUp final : public Component {
 
   Ref<Image> heartImg;
   Ref<Text> descText;
+  Ref<Text> collectedText;  // what the level has brought so far
 
  private:
   static void Abandon();
