@@ -36,12 +36,16 @@ struct Resident {
     pilot.Tap("Background");
     pilot.See("Play");
   }
-  // The next one has to be downloaded.
-  void FinishRooms() {
-    for (const char* room : {"LIVING_ROOM", "BEDROOM", "DINING_ROOM"}) pilot.Furnish(room, 100);
+  // What isn't in the game yet is offered from then on.
+  void ReachDownloads() {
     pilot.ReachLevel(60);
     pilot.Download();
     ComeHome();
+  }
+  // The next one has to be downloaded.
+  void FinishRooms() {
+    for (const char* room : {"LIVING_ROOM", "BEDROOM", "DINING_ROOM"}) pilot.Furnish(room, 100);
+    ReachDownloads();
   }
   // Requests to such an address don't arrive.
   void Lose(const char* part) {
@@ -223,9 +227,7 @@ TEST_CASE("What ends while the list of rooms is open shows on its cards") {
   SUBCASE("the season") {
     Resident player("more rooms", "2027-01-07T23:58:00");
     Pilot& pilot = player.pilot;
-    pilot.ReachLevel(60);
-    pilot.Download();
-    player.ComeHome();
+    player.ReachDownloads();
     pilot.HearNews();
     pilot.Tap("Rooms");
     pilot.See("Client Item 12/Enter", "Download");
@@ -267,9 +269,7 @@ TEST_CASE("When designs are closed, nobody buys for them any more, and whoever h
 TEST_CASE("The winter room's fire burns in its fireplace, behind what stands before that") {
   Resident player("more rooms", "2026-12-27T12:00:00");
   Pilot& pilot = player.pilot;
-  pilot.ReachLevel(60);
-  pilot.Download();
-  player.ComeHome();
+  player.ReachDownloads();
   pilot.HearNews();
   pilot.Tap("Rooms");
   pilot.Tap("Seasonal/Enter", "Download");
