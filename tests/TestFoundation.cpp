@@ -148,6 +148,8 @@ TEST_CASE_FIXTURE(Fixture, "cooldowns") {
   CHECK(text(3600, false) == "cooldown_long_h_m 1 0");
   CHECK(text(45, false) == "cooldown_long_s 45 (y)");
   CHECK(text(-1, true) == "cooldown_s -1 (y)");
+  CHECK(CooldownManager::GetPeriodText(2 * 3600) == "cooldown_h 2 (y)");
+  CHECK(CooldownManager::GetPeriodText(2 * 3600 + 300) == "cooldown_h_m 2 5");
 }
 
 TEST_CASE("texts in other forms") {

@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 
 template struct Registered<CooldownManager>;
@@ -99,6 +100,12 @@ std::string CooldownManager::GetCooldownTextFromTimeLeft(double seconds, bool sh
     return Utilities::Replace(text, "(y)", std::to_string(left % form.unit / form.next));
   }
   return Utilities::Replace(outside->translate(key + "_s", "(x)s"), "(x)", std::to_string(left));
+}
+
+std::string CooldownManager::GetPeriodText(double seconds) {
+  const auto all = static_cast<std::int64_t>(seconds);
+  const bool isRound = all >= day ? all % day < hour : all >= hour ? all % hour < minute : all % minute == 0;
+  return isRound ? Utilities::GetDurationText(seconds / minute) : GetCooldownTextFromTimeLeft(seconds);
 }
 
 void CooldownManager::ClearUnusedCooldowns() {

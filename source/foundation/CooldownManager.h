@@ -33,6 +33,8 @@ class CooldownManager final : public Component {
   static std::string GetCooldownString(CooldownID id, bool force = false);
   // The two greatest units of a time, as in "3d 5h".
   static std::string GetCooldownTextFromTimeLeft(double seconds, bool shortened = true);
+  // The same for a time that stands still: "2h" rather than "2h 0m".
+  static std::string GetPeriodText(double seconds);
 
   void ClearUnusedCooldowns();
   std::vector<CooldownID> excludedFromClearUnused;

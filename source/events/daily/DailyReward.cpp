@@ -31,9 +31,8 @@ std::string Texts(const DailyRewardItem& reward, int times) {
   std::string text;
   for (const RegularData& one : Utilities::ParseRegular(reward.reward)) {
     const int amount = one.amount * times;
-    const std::string shown = !IsPeriod(one.type) ? std::to_string(amount)
-                              : amount < 60       ? Utilities::GetDurationText(amount)
-                                                  : CooldownManager::GetCooldownTextFromTimeLeft(amount * 60.);
+    const std::string shown =
+        IsPeriod(one.type) ? CooldownManager::GetPeriodText(amount * 60.) : std::to_string(amount);
     text += (text.empty() ? "" : ", ") + shown + " " + Utilities::GetIcon(one.texture);
   }
   return text;

@@ -1,6 +1,5 @@
 #include "shell/account/TwoGames.h"
 
-#include <cmath>
 #include <string>
 
 #include "backend/cloud/PlayerParts.h"
@@ -9,7 +8,6 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordMirror.h"
-#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
@@ -35,22 +33,13 @@ std::string Fill(const char* key, const char* text, const std::string& first, co
   return Utilities::Replace(Utilities::Replace(outside->translate(key, text), "{0}", first), "{1}", second);
 }
 
-// "2h 5m", but "2h" rather than "2h 0m".
-std::string AgeText(double seconds) {
-  constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
-  const bool isRound = seconds >= day    ? std::fmod(seconds, day) < hour
-                       : seconds >= hour ? std::fmod(seconds, hour) < minute
-                                         : std::fmod(seconds, minute) < 1;
-  return isRound ? Utilities::GetDurationText(seconds / minute) : CooldownManager::GetCooldownTextFromTimeLeft(seconds);
-}
-
 // The level, and what tells the two apart where that is the same.
 std::string NameOf(const Game& game, const Game& other) {
   const std::string level = std::to_string(game.level);
   if (game.furniture != other.furniture)
     return Fill("level_and_furniture", "{0}, furniture: {1}", level, std::to_string(game.furniture));
   if (game.level != other.level || game.age < 1) return level;
-  return Fill("level_and_age", "{0}, played {1} ago", level, AgeText(game.age));
+  return Fill("level_and_age", "{0}, played {1} ago", level, CooldownManager::GetPeriodText(game.age));
 }
 
 }  // namespace
