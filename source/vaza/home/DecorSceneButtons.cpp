@@ -26,8 +26,12 @@ namespace {
 
 // What stands fixed on the screen, beside the buttons that features announce.
 const std::map<std::string_view, const char*> windows{
-    {"lives", "Decor/WMoreLives"},   {"settings", "AllScene/WSettings"},         {"achievement", "Decor/WAchievement"},
-    {"prestige", "Decor/WPrestige"}, {"event_help", "Decor/WDesignContestHelp"}, {"star", "Decor/WCoreLoop"},
+    {"lives", "Decor/WMoreLives"},
+    {"settings", "AllScene/WSettings"},
+    {"achievement", "Decor/WAchievement"},
+    {"prestige", "Decor/WPrestige"},
+    {"event_help", "Decor/WDesignContestHelp"},
+    {"star", "Decor/WCoreLoop"},
 };
 
 }  // namespace
