@@ -25,10 +25,13 @@ void Beside::Run() {
     if (shallStop) return;
     Job job = std::move(waiting.front());
     waiting.pop_front();
+    isWorking = true;
     lock.unlock();
     job.work();
     lock.lock();
+    isWorking = false;
     done.push_back(std::move(job));
+    changed.notify_one();
     ring();
   }
 }
@@ -38,4 +41,12 @@ void Beside::Finish() {
   const std::deque<Job> finished = std::exchange(done, {});
   lock.unlock();
   for (const Job& job : finished) job.finish();
+}
+
+void Beside::Wait() {
+  {
+    std::unique_lock lock(mutex);
+    changed.wait(lock, [this] { return waiting.empty() && !isWorking; });
+  }
+  Finish();
 }

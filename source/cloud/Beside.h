@@ -17,6 +17,8 @@ class Beside {
   // One after the other.
   void Do(std::function<void()> work, std::function<void()> finish);
   void Finish();
+  // The same once all is done.
+  void Wait();
 
  private:
   struct Job {
@@ -28,6 +30,6 @@ class Beside {
   std::mutex mutex;
   std::condition_variable changed;
   std::deque<Job> waiting, done;
-  bool shallStop = false;
+  bool isWorking = false, shallStop = false;
   std::thread thread;  // last: it uses the others
 };

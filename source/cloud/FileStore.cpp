@@ -254,11 +254,12 @@ void FileStore::ForLastKeys(std::string_view from, std::string_view before, std:
 }
 
 // The log begins anew when all of it was carried over before the next step. Where too much is written for that, it
-// grows until the last few pages are done between two steps.
+// grows until the last few pages are done between two steps. Where the disk can't keep up at all, steps wait for it: the
+// log would fill it.
 void FileStore::CarryOver(int pages) {
-  constexpr int many = 2000, tooMany = 20'000;
+  constexpr int many = 2000, tooMany = 20'000, farTooMany = 100'000;
   isSynced = hasComplained = false;
-  if (beside) beside->Finish();
+  if (beside) pages > farTooMany ? beside->Wait() : beside->Finish();
   if (isCarrying) return;
   if (pages < carried) carried = 0;  // the log has begun anew
   if (pages < many) return;
@@ -275,7 +276,7 @@ void FileStore::CarryOver(int pages) {
   const auto carry = [this](sqlite3* connection) {
     sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &carried);
   };
-  if (pages > tooMany && pages - carried <= pages / 20) return carry(database);
+  if (pages > farTooMany || (pages > tooMany && pages - carried <= pages / 20)) return carry(database);
   isCarrying = true;
   beside->Do(
       [this, carry] {
