@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "backend/http/HttpClient.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -109,6 +110,17 @@ const std::map<std::string, Act> acts = {
      {2, 2,
       [](Pilot& pilot, const Words& words) {
         pilot.Resize(static_cast<int>(Number(words[1])), static_cast<int>(Number(words[2])));
+      }}},
+    {"answers",
+     {1, 2,
+      [](Pilot&, const Words& words) {
+        constexpr float patience = 3;  // until a connection counts as dead
+        const bool isLost = words[1] == "lost";
+        const HttpClient::Trouble trouble{.delay = isLost ? patience : Number(words[1]), .isLost = isLost};
+        *HttpClient::trouble = [trouble, part = words[2]](const HttpRequest& request) {
+          const bool isMeant = (request.address + request.body).find(part) != std::string::npos;
+          return isMeant ? trouble : HttpClient::Trouble{};
+        };
       }}},
     {"restart", {0, 0, [](Pilot& pilot, const Words&) { pilot.Restart(); }}},
 };

@@ -26,6 +26,8 @@
 //   give "250 money|2 hammer"        level 12    (the next one, from now on)
 //   news WShop             (closes what comes up at home by itself, until that does; without a name all)
 //   download               (what the home offers from level 5 on, when there is a cloud)
+//   answers 2              (each of the cloud's takes 2 s from now on; `answers lost`: no request reaches it)
+//   answers 2 Claim        (only those to requests with that word in their address or body)
 //   levels tests/levels    (plays those that lie there in place of the game's own)
 //   look                     (names in the log what can be tapped: for whoever writes a journey)
 //   poke Play              (taps it at once, though it still moves)

@@ -6,6 +6,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "backend/http/HttpClient.h"
 #include "board/Capabilities.h"
 #include "board/IChip.h"
 #include "board/SessionInfo.h"
@@ -389,9 +390,11 @@ void Pilot::Resize(int newWidth, int newHeight) {
 
 void Pilot::Restart() {
   const DateTime date = Clock::UtcNow();
+  const auto network = *HttpClient::trouble;
   Engine::Stop();
   StartEngine();
   Clock::SetUtcNow(date);
+  *HttpClient::trouble = network;
   if (playsGame) StartGame();
 }
 
