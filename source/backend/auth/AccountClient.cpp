@@ -137,7 +137,7 @@ void AccountClient::SignInUsingEmail(const std::string& email, const std::string
       std::move(onDone));
 }
 
-void AccountClient::Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone) {
+void AccountClient::Link(const Credential& credential, OnLink onDone) {
   DropToken();  // one that has ended would be refused as a wrong password is
   WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);
@@ -147,11 +147,21 @@ void AccountClient::Link(const Credential& credential, Callback<RequestResult<Ba
                     .body = ToJson(credential),
                     .token = token,
                     .timeOut = timeOut},
-                   {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
+                   {this, [this, credential, onDone, asker = secret](const HttpAnswer& answer) {
                       if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
                       const Failure failure = Take(answer);
+                      if (!answer.error.empty()) return FindLink(credential.Provider, failure, onDone);
                       onDone({failure ? std::nullopt : std::optional(user), failure}, answer.status == 409);
                     }});
+             }});
+}
+
+// Only the answer may have been lost: a new token tells.
+void AccountClient::FindLink(const std::string& provider, const Failure& failure, OnLink onDone) {
+  DropToken();
+  WithToken({this, [=, this, asker = secret](const std::string&, const Failure&) {
+               const bool isLinked = secret == asker && std::ranges::count(user.ProviderData, provider) > 0;
+               onDone(isLinked ? RequestResult<BackendUser>{user, {}} : RequestResult<BackendUser>{{}, failure}, false);
              }});
 }
 

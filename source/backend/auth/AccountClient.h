@@ -52,7 +52,8 @@ class AccountClient final : public Object {
   void Decline(const Admission& admission) const { End(admission.secret); }
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
-  void Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone);
+  using OnLink = Callback<RequestResult<BackendUser>, bool>;
+  void Link(const Credential& credential, OnLink onDone);
   void SignOut();
 
   // The user's token, at once if it still holds, else once it was renewed. Without a user it's empty.
@@ -66,6 +67,7 @@ class AccountClient final : public Object {
   std::string AddressFor(const std::string& act) const;
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
   void Refuse(const HttpAnswer& answer, const OnUser& onDone) const;
+  void FindLink(const std::string& provider, const Failure& failure, OnLink onDone);
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
   void Take(const Admission& admission);

@@ -70,6 +70,14 @@ void WelcomeSocialAccount() {
   SaveManager::playerData().needToShowLoginInfo = 1;
 }
 
+// Also when the player has given up waiting for it: the gift was promised.
+void NoteLink() {
+  const std::string before = SaveManager::publicData().socialId;
+  AccountRecord::OnLinked();
+  if (IsLinkedToSocialNetwork() && SaveManager::publicData().socialId != before) WelcomeSocialAccount();
+  SaveManager::SaveGame();
+}
+
 // A full disk may take a while to be cleared.
 void KeepSessionOnceSaved() {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
@@ -112,8 +120,11 @@ void AccountFlow::Login(AuthType type, Place from) {
   if (!auth) return Tell(place.failed);
   ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
   Wait(place.seconds);
-  auth->CallSignIn(authType, {this, &AccountFlow::SignInFailed}, {this, &AccountFlow::FirstTimeLinkComplete},
-                   {this, &AccountFlow::ReadRecord});
+  const auto onLink = [flow = Ref(this)](const RequestResult<BackendUser>& result) {
+    if (result.result) NoteLink();
+    if (flow) flow->FirstTimeLinkComplete(result);
+  };
+  auth->CallSignIn(authType, {this, &AccountFlow::SignInFailed}, {auth, onLink}, {this, &AccountFlow::ReadRecord});
 }
 
 void AccountFlow::LoginFromHome(Callback<> onLinked) {
@@ -127,9 +138,6 @@ void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
   if (requestResult.exceptions) return Refuse(requestResult.exceptions, noConnection);
-  AccountRecord::OnLinked();
-  if (IsLinkedToSocialNetwork()) WelcomeSocialAccount();
-  SaveManager::SaveGame();
   CloseLoading(place.onLinked);
 }
 
