@@ -13,7 +13,6 @@
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "engine/Texture.h"
-#include "engine/World.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
@@ -135,12 +134,14 @@ void WVotingResult::OnButtonClick(std::string_view) {
 
 namespace {
 
-// The cloud's answer names the prizes. It may come when this window has long gone.
+RunState<Ref<WVotingResult>> claiming;  // tells of the prizes once they're paid
+
+// The cloud's answer names the prizes. It may come when that window has long gone.
 const Claims prizes("contest", [](const std::string& votingId, const std::string& answer) {
   NoteTaken(votingId);
   std::vector<std::string> earned;
   if (!Json::Read(answer, earned).empty()) return;
-  const bool isShown = World::Find<WVotingResult>() != nullptr;
+  const bool isShown = *claiming != nullptr;
   WVotingRewards::Pay(earned, "voting_reward_contest", isShown);
   if (isShown) return;
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [earned] {
@@ -155,12 +156,14 @@ std::string MarkOf(const std::string& votingId) {
 }  // namespace
 
 void WVotingResult::Claim() {
+  *claiming = this;
   const auto onPaid = [this, earned = EarnedPrizes()](Failure failure) {
     if (!failure) {
       WrapperClass::LogEvent("Claim Contest Reward");
       CloseWindow();
       return void(Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::MAIN_PRIZE, earned}));
     }
+    *claiming = nullptr;
     result.hasClaimed = false;
     ShowClaim();
     Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
