@@ -157,10 +157,12 @@ void ShowNewPlace(const TournamentData& tournament) {
   if (hasPoints || !HomePopUp::IsCalm()) QueueWindow(tournament.settings);
 }
 
-// A result may come at any moment of a visit.
+// A result may come at any moment of a visit. After too many windows it waits for the next one, and the button tells
+// of it.
 Routine<> ShowResult(std::string id) {
   co_await HomePopUp::Quiet();
   if (!Tournaments().GetTournamentData(id)) co_return;  // the player was quicker, and has the prize
+  if (!HomePopUp::HasRoom(2)) co_return;
   HomePopUp::Open("Decor/WTournament", id);
   co_await HomePopUp::Read(2);  // the new league, too
 }
