@@ -37,8 +37,7 @@ void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
                               [this, row] {
                                 FreeDecorData::Instance()->DownloadFreeDecorImage(
                                     row.CategoryIdx, row.VariantIdx, {this, [this, row] { Buy(row); }},
-                                    {this,
-                                     [] { Windows().ShowInfo({.message = outside->translate("error", "Error")}); }});
+                                    {this, [] { Windows().ShowNoData(); }});
                               }},
                 .closeableByPressingBack = false});
   window->Find("Picture")->Get<Image>()->sprite = FreeDecorData::Instance()->Picture(row.Id() + "_preview");
