@@ -113,6 +113,7 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   bool Take(const std::string& name, const AssetBundle& bundle);
   void Fetch(const std::string& name, Callback<bool> onDone);
   Routine<> Download(std::vector<std::string> names, int room, Callback<> onComplete, Callback<> onFail);
+  Routine<> FetchInTime(std::string name, Callback<> onComplete, Callback<> onFailed);
   Routine<> DownloadInTime(std::vector<std::string> names, Callback<> onSuccess, Callback<> onTimeout,
                            Callback<> onFailed, bool useLoadingWindow);
 

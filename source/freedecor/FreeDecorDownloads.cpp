@@ -30,6 +30,8 @@ std::string AddressOf(const std::string& name) {
          Utilities::Split(name, "_")[0] + "/" + name;
 }
 
+constexpr double longestDownload = 30;  // that the player has to wait for
+
 bool IsPicture(const std::string& name) { return name.ends_with("_image"); }
 
 std::vector<std::string> PicturesIn(int room) {
@@ -189,12 +191,11 @@ void FreeDecorData::DownloadFreeDecorAsset(std::vector<std::string> names, Callb
 
 Routine<> FreeDecorData::DownloadInTime(std::vector<std::string> names, Callback<> onSuccess, Callback<> onTimeout,
                                         Callback<> onFailed, bool useLoadingWindow) {
-  constexpr double patience = 30;
   Ref<WLoading> loading;
   if (useLoadingWindow) loading = Windows().ShowLoading(outside->translate("downloading", "Downloading"));
   const Reply<> isThere, hasFailed;
   DownloadFreeDecorDataAsset(std::move(names), 0, isThere.To(this), hasFailed.To(this));
-  co_await CameWithin(patience, [&] { return isThere() || hasFailed(); });
+  co_await CameWithin(longestDownload, [&] { return isThere() || hasFailed(); });
   if (loading) loading->CloseWindow();
   isThere() ? onSuccess() : hasFailed() ? onFailed() : onTimeout();
 }
@@ -202,10 +203,16 @@ Routine<> FreeDecorData::DownloadInTime(std::vector<std::string> names, Callback
 void FreeDecorData::DownloadFreeDecorImage(int category, int variant, Callback<> onComplete, Callback<> onFailed) {
   const std::string name = std::to_string(category) + "-" + std::to_string(variant) + "_image";
   if (Picture(name) || LoadKept(name)) return onComplete();
+  StartRoutine(FetchInTime(name, std::move(onComplete), std::move(onFailed)));
+}
+
+// What comes too late is there for the next try.
+Routine<> FreeDecorData::FetchInTime(std::string name, Callback<> onComplete, Callback<> onFailed) {
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("downloading", "Downloading"));
-  Fetch(name, {this, [=](bool isGood) {
-                 SaveManager::SaveGame();
-                 if (loading) loading->CloseWindow();
-                 isGood ? onComplete() : onFailed();
-               }});
+  const Reply<bool> isGood;
+  Fetch(name, isGood.To(this));
+  co_await CameWithin(longestDownload, isGood);
+  SaveManager::SaveGame();
+  if (loading) loading->CloseWindow();
+  isGood() && *isGood ? onComplete() : onFailed();
 }
