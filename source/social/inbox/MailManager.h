@@ -32,6 +32,7 @@ class MailManager final : public Component {
   bool HasNewAskLivesMail() const;
   // Lives wait for an answer until they get one.
   int UnreadCount() const;
+  bool isAnswering = false;  // requests for lives; the inbox may be closed meanwhile
 
   // Its node below the player's own in the cloud.
   static std::string PathOf(const Mail& mail);

@@ -134,13 +134,13 @@ void WInbox::TakeHearts(const MailManager::Group& hearts, Vector2 from) {
 
 // The requests go once the hearts are on their way, whatever is open by then. Who is no friend any more gets none.
 void WInbox::AnswerRequests(const MailManager::Group& requests) {
-  if (std::exchange(isAnswering, true)) return;
+  if (std::exchange(Mails().isAnswering, true)) return;
   FriendsManager& friends = Friends();
   std::vector<std::string> senders;
   for (const Mail& request : requests)
     if (friends.HasFriend(request.senderID)) senders.push_back(request.senderID);
-  const auto finish = [window = Ref(this), requests](const Failure& failure) {
-    if (window) window->isAnswering = false;
+  const auto finish = [requests](const Failure& failure) {
+    Mails().isAnswering = false;
     if (!failure) Mails().Remove(requests);
   };
   senders.empty() ? finish({}) : friends.SendLives(senders, {&Mails(), finish});

@@ -32,5 +32,4 @@ class WInbox final : public WindowBase {
 
   std::set<std::string> open;  // mails
   Tween growing;
-  bool isAnswering = false;
 };
