@@ -884,3 +884,34 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
     CHECK(CloudGame::Read("users/$uid/social/e").contains(ben));
   }
 }
+
+TEST_CASE("Whose invitation got lost on the way is a friend a little later") {
+  CloudFixture cloud;
+  std::string anna;
+  {
+    Phone phone(cloud.address);
+    Phone::Reach(31, 310);
+    anna = BackendManager::User()->UserId;
+  }
+  for (const std::string part : {"none", "/l/", "UpdateFriends"}) {
+    CAPTURE(part);
+    Phone phone(cloud.address);
+    SaveFile::Finish();
+    Engine::Stop();
+    for (const char* file : {"/playerData.sav", "/playerData.sav.previous", "/cloud.session"})
+      Files::Delete(phone.folder.path + file);
+    Engine::Start({.dataFolder = phone.folder.path});
+    Setup::Set("link", cloud.address + "/l/?link=%3Finvitedby%3D" + anna);
+    bool isLost = false;
+    *HttpClient::trouble = [&](const HttpRequest& request) {
+      const bool isIt = request.address.find(part) != std::string::npos && !std::exchange(isLost, true);
+      return HttpClient::Trouble{.isLost = isIt};
+    };
+    phone.Begin();
+    Phone::ShowTitle();
+    Phone::Reach(2, 5);
+    Phone::Frames(70);
+    CHECK(CloudGame::Read("users/$uid/social/e").contains(anna));
+    *HttpClient::trouble = {};
+  }
+}

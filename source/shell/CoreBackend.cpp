@@ -7,6 +7,7 @@
 #include "backend/cloud/HeldWrites.h"
 #include "cloud/Request.h"
 #include "engine/Setup.h"
+#include "engine/Tween.h"
 #include "foundation/SaveManager.h"
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
@@ -91,7 +92,13 @@ void Core::OnDynamicLinkReceived(std::string address) {
   const std::string inviter = ParameterOf(address, "invitedby"), gift = ParameterOf(address, "gift");
   if (!gift.empty()) Presents::TakeByLink(gift);
   if (inviter.empty() || !user || inviter == user->UserId) return;
-  BackendManager::UpdateFriends(inviter, {this, [this](const Failure& failure) {
-                                            if (!failure && friendsManager) friendsManager->FetchFriendsAndListen();
-                                          }});
+  BackendManager::UpdateFriends(
+      inviter,
+      {this, [this, address](const Failure& failure) {
+         constexpr int noAnswer = 500;
+         constexpr float halfMinute = 30;
+         if (failure.errorCode == noAnswer)  // once more: nobody opens an invitation twice
+           After(this, halfMinute, [this, address] { OnDynamicLinkReceived(address); }).RealTime().Id("global");
+         if (!failure && friendsManager) friendsManager->FetchFriendsAndListen();
+       }});
 }

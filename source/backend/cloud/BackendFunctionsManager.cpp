@@ -11,7 +11,7 @@ void BackendFunctionsManager::Call(const std::string& name, const std::string& a
       {this, [onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
          if (!error) return onComplete(response->data.json, {});
          Log::Warning("Error " + error->message);
-         onComplete({}, {{error->message}});
+         onComplete({}, {.messages = {error->message}, .errorCode = error->errorCode});
        }});
 }
 
