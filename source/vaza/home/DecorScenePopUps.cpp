@@ -56,8 +56,9 @@ namespace {
 const HomePopUp notification("notification", [] { Notifications().Follow(); });
 
 // The result of a race or a month leads to its list, and so does the help of the leagues.
+constexpr int windows = 2;
+
 Routine<> ShowQueue() {
-  constexpr int windows = 2;
   std::vector<Callback<>>& queue = *DecorSceneController::popUpActionList;
   while (!queue.empty() && HomePopUp::HasRoom(windows)) {
     const Callback<> show = queue.front();
@@ -66,7 +67,23 @@ Routine<> ShowQueue() {
     co_await HomePopUp::Read(windows);
   }
 }
-const HomePopUp queue("queue", &ShowQueue);
+
+// What a slow cloud brings later comes once all else was said: with the next level it would be forgotten.
+Routine<> ShowLateOnes() {
+  while (HomePopUp::HasRoom(windows)) {
+    co_await Until([] {
+      return !DecorSceneController::popUpActionList->empty() && DecorSceneController::Find()->HasCompleteCheckPopup();
+    });
+    co_await HomePopUp::Quiet();
+    co_await ShowQueue();
+  }
+}
+
+Routine<> ShowQueueAndFollow() {
+  co_await ShowQueue();
+  DecorSceneController::Find()->StartRoutine(ShowLateOnes());
+}
+const HomePopUp queue("queue", &ShowQueueAndFollow);
 
 Routine<> GiveOwedPurchases() {
   IAPManager& purchases = Purchases();
