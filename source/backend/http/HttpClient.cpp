@@ -64,6 +64,7 @@ struct HttpClient::State {
   Callback<> onEnd;
   std::string unread;     // of the stream
   std::string lastFault;  // of a stream, which is told once
+  bool hasAnswered = false;
   std::deque<std::pair<std::string, std::string>> events;
 
   ~State() {
@@ -132,7 +133,9 @@ void HttpClient::Start(Transfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   // Where no certificate says who is asked, it stays the one that has proved to know the player (KnownSession.h).
-  if (request.address.starts_with("http:")) curl_easy_setopt(handle, CURLOPT_DNS_CACHE_TIMEOUT, -1L);
+  // Before anybody has answered the name may be unknown, which mustn't stay so.
+  if (state->hasAnswered && request.address.starts_with("http:"))
+    curl_easy_setopt(handle, CURLOPT_DNS_CACHE_TIMEOUT, -1L);
   curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, connectMilliseconds);
   if (request.method != "GET") {
@@ -218,6 +221,7 @@ void HttpClient::TakeResults() {
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     curl_multi_remove_handle(state->multi, handle);
+    state->hasAnswered |= status > 0;
     if (result != CURLE_OK || transfer->trouble.answerIsLost)
       transfer->Fail(result == CURLE_OK ? "the answer was lost" : curl_easy_strerror(result));
     else if (transfer->trouble.answer)
