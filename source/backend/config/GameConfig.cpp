@@ -1,5 +1,7 @@
 #include "backend/config/GameConfig.h"
 
+#include <utility>
+
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Json.h"
@@ -15,8 +17,9 @@ void GameConfig::OnBackendInitialized(int status) {
 
 const SessionConfig& GameConfig::GetSessionConfig() {
   if (remoteSessionConfig) return *remoteSessionConfig;
-  if (*BackendManager::IsInitialized)
+  if (*BackendManager::IsInitialized && !std::exchange(isAsking, true))
     BackendManager::FetchRemoteSessionConfiguration({this, [this](Snapshot snapshot, Failure failure) {
+                                                       isAsking = false;
                                                        SessionConfig read;
                                                        if (!failure && snapshot &&
                                                            Json::Read(snapshot.json, read).empty())

@@ -19,4 +19,6 @@ class GameConfig final : public Component {
 
  private:
   void OnBackendInitialized(int status);
+
+  bool isAsking = false;
 };
