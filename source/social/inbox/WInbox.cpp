@@ -105,13 +105,15 @@ void WInbox::Toggle(int index) {
 }
 
 void WInbox::AcceptGift(int index) {
-  Presents::Take(
-      GroupAt(index).front(),
-      {this, [](Failure failure) {
-         if (failure)
-           Windows().ShowInfo({.message = outside->translate(
-                                   "gift_not_taken", "The present couldn't be fetched. It waits for you here.")});
-       }});
+  const Mail mail = GroupAt(index).front();
+  if (!accepting.insert(mail.id).second) return;
+  const auto onTaken = [this, id = mail.id](const Failure& failure) {
+    accepting.erase(id);
+    if (failure)
+      Windows().ShowInfo(
+          {.message = outside->translate("gift_not_taken", "The present couldn't be fetched. It waits for you here.")});
+  };
+  Presents::Take(mail, {this, onTaken});
 }
 
 // --- Hearts
