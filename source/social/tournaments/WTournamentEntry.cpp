@@ -31,26 +31,36 @@ void WTournament::ExplainEntry() {
            : outside->translate("complete_tournament_requirement", "First do what the card asks for."));
 }
 
+// Until the cloud has answered, a spinner stands in place of the label, which may be written anew meanwhile.
+void WTournament::ShowWaiting(Button& button, bool isWaiting) {
+  button.answers = !isWaiting;
+  button.object->FindBelow("Waiting")->SetActive(isWaiting);
+  button.object->FindBelow("Label")->Get<Text>()->SetEnabled(!isWaiting);
+}
+
 void WTournament::EnterTournament() {
   if (isEnteringTournament || tournament->HasRoom()) return;
   if (!CanPay()) return void(Windows().ShowWindow("Decor/WShop"));
   isEnteringTournament = true;
-  enterButton->answers = false;
-  WebRequestManager::JoinTournament(
-      tournament->settings.id,
-      OnResponse<UserTournamentData>{
-          this, [this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<UserTournamentData>>) {
-            // The entry itself tells whether the player is in, also when the answer was lost.
-            const auto end = [this, text = error ? error->message : std::string()] { OnEntered(text); };
-            tournament->LoadMyProgressInThisTournament(false, {this, end});
-            patience = After(this, error ? 3.f : 10.f, end).RealTime();
-          }});
+  ShowWaiting(*enterButton, true);
+  // The entry itself tells whether the player is in, also when the answer was lost. Who has closed the window meanwhile
+  // needs it, too: without it the next levels wouldn't count.
+  const auto onAnswer = [window = Ref(this), race = tournament.get()](
+                            std::optional<WebRequestError> error,
+                            std::optional<WebRequestResponse<UserTournamentData>>) {
+    if (!window) return race->LoadMyProgressInThisTournament(false);
+    const auto end = [window, text = error ? error->message : std::string()] { window->OnEntered(text); };
+    race->LoadMyProgressInThisTournament(false, {window.Get(), end});
+    window->patience = After(window, error ? 3.f : 10.f, end).RealTime();
+  };
+  WebRequestManager::JoinTournament(tournament->settings.id,
+                                    OnResponse<UserTournamentData>{tournament.get(), onAnswer});
 }
 
 void WTournament::OnEntered(const std::string& error) {
   patience.Kill();
   if (!std::exchange(isEnteringTournament, false)) return;
-  enterButton->answers = true;
+  ShowWaiting(*enterButton, false);
   if (tournament->HasRoom()) return ChangeView();
   UpdateView();
   if (tournament->IsMaxParticipantExceeded())

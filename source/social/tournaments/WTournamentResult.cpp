@@ -65,7 +65,7 @@ void WTournament::ShowResult() {
 
 void WTournament::Claim() {
   if (std::exchange(isClaiming, true)) return;
-  claimButton->answers = false;
+  ShowWaiting(*claimButton, true);
   const TournamentLeague before = TournamentPrizes::League();
   TournamentPrizes::Claim(*tournament, {this, [this, before](Failure failure) { OnClaimed(failure, before); }});
 }
@@ -74,7 +74,7 @@ void WTournament::Claim() {
 // holds nobody, as the result comes up again.
 void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
   isClaiming = false;
-  claimButton->answers = true;
+  ShowWaiting(*claimButton, false);
   if (failure && !failure.isFinal) {
     Controller()->closableByPressingBack = true;
     resultPage->FindBelow("CloseButton")->SetActive(true);
