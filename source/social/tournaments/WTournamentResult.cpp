@@ -27,6 +27,14 @@
 #include "social/tournaments/WLeagueInfo.h"
 #include "social/tournaments/WTournament.h"
 
+namespace {
+
+bool HasPrize(const TournamentData& race) {
+  return !TournamentPrizes::OfPlace(race, race.Rank()).empty() || TournamentPrizes::IsStepDue(race);
+}
+
+}  // namespace
+
 void WTournament::ShowResult() {
   ShowPage(resultPage);
   Controller()->closableByPressingBack = false;  // the button settles it
@@ -57,9 +65,8 @@ void WTournament::ShowResult() {
 
   ShowPlayers(*resultFirst, *resultRow);
   StartRoutine(ShowOwnPlace());
-  SetText(*claimButton->object->GetBelow<Text>(), won.empty() && !TournamentPrizes::IsStepDue(*tournament)
-                                                      ? outside->translate("close", "Close")
-                                                      : outside->translate("claim", "Claim"));
+  SetText(*claimButton->object->GetBelow<Text>(),
+          HasPrize(*tournament) ? outside->translate("claim", "Claim") : outside->translate("close", "Close"));
   if (tournament->settings.IsDesigner()) progressPoints->Show(tournament);
 }
 
@@ -78,6 +85,7 @@ void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
   if (failure && !failure.isFinal) {
     Controller()->closableByPressingBack = true;
     resultPage->FindBelow("CloseButton")->SetActive(true);
+    if (!HasPrize(*tournament)) return void(Windows().ShowNoData());
     return void(Windows().ShowInfo(
         {.title = outside->translate("error", "Error"),
          .message = outside->translate("claim_later", "The server doesn't answer. Your prize isn't lost.")}));
