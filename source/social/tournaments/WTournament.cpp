@@ -69,8 +69,8 @@ void WTournament::OnFirstFrame() {
   constexpr int titles = 3;  // of last month's best, which rows of the ranking show
   Leaderboards::Fetch(Leaderboards::LastMonth(), titles,
                       {this, [this](std::optional<LeaderboardData>) {
-                         if (rankingPage->IsActive() && firstRank->object->IsActive()) ShowPlayers(*firstRank, *row);
-                         if (resultPage->IsActive()) ShowPlayers(*resultFirst, *resultRow);
+                         if (rankingPage->IsActive() && firstRank->object->IsActive()) ShowTitles(*firstRank, *row);
+                         if (resultPage->IsActive()) ShowTitles(*resultFirst, *resultRow);
                        }});
   Notifications().SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
   enterButton->refused.Add(this, &WTournament::ExplainEntry);
