@@ -76,7 +76,7 @@ void TeamChatController::ShowOnline() {
 
 void TeamChatController::ShowAskButton() {
   const double left = OurTeam().MyTeamStatus().lastAskedLives.AddHours(askHours) - outside->now();
-  askButton->SetInteractable(left <= 0);
+  askButton->SetInteractable(left <= 0 && !OurTeam().isAskingLives);
   askButton->object->GetBelow<Text>()->SetText(left <= 0 ? outside->translate("team_ask_lives", "Ask Lives")
                                                          : CooldownManager::GetCooldownTextFromTimeLeft(left));
 }
@@ -93,9 +93,9 @@ void TeamChatController::Send() {
 }
 
 void TeamChatController::Ask() {
-  askButton->SetInteractable(false);
   OurTeam().AskLivesRequest({this, [this](std::string fault) {
                                ShowAskButton();
                                TeamManager::TellFailure(fault);
                              }});
+  ShowAskButton();
 }

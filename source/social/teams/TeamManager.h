@@ -72,6 +72,7 @@ class TeamManager final : public Component {
   std::string TakeUnsaid() { return std::exchange(unsaid, {}); }
   void RemoveChat(std::string key);
   void AskLivesRequest(OnDone onComplete);
+  bool isAskingLives = false;
   void SendLives(const std::string& chatId, OnDone onComplete, bool isRepeated = false);
   Event<> MyTeamChatChanged;
 

@@ -99,8 +99,10 @@ void TeamManager::TidyUpChat() {
 // --- Hearts
 
 void TeamManager::AskLivesRequest(OnDone onComplete) {
+  isAskingLives = true;
   WebRequestManager::AskLivesRequest<JsonText>(
       {this, [this, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>>) {
+         isAskingLives = false;
          if (!error) {
            myTeamStatus.lastAskedLives = outside->now();
            LogEvent("Team Ask Lives");
