@@ -50,6 +50,7 @@ std::string TeamMemberItem::ScoreOf(const std::vector<TeamMember>& members) {
     levels += std::max(player.currentLevelPlayed, 0);
     hearts += member.helps.size();
   }
+  if (levels == 0) return {};  // nobody has come yet
   return "<sprite name=star> " + Utilities::AddCommas(levels) + "   <sprite name=send_lives_icon> " +
          std::to_string(hearts);
 }
