@@ -47,6 +47,7 @@ const std::map<std::string, Act> acts = {
         if (!fault.empty()) throw std::runtime_error(fault);
       }}},
     {"wait", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Wait(Number(words[1])); }}},
+    {"frames", {1, 1, [](Pilot& pilot, const Words& words) { pilot.SetPace(Number(words[1])); }}},
     {"tap", {1, 2, [](Pilot& pilot, const Words& words) { pilot.Tap(words[1], words[2]); }}},
     {"poke", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Poke(words[1]); }}},
     {"drag", {2, 2, [](Pilot& pilot, const Words& words) { pilot.Drag(words[1], words[2]); }}},

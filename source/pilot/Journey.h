@@ -11,6 +11,7 @@
 //   play                   play badly             play 5     (the level that waits: until it is won, lost, or 5 moves;
 //   play well               as luck wants it)
 //   screen 1200 900        (its size in pixels)
+//   frames 20              (a second from now on, as on a slow computer; without it 60)
 //   setting cloud.address=own    (before all else; assets/settings.txt has them all)
 //   rest                   (until nothing moves on the screen)
 //   fumble 300             (taps anywhere)

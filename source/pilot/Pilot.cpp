@@ -50,7 +50,6 @@
 
 namespace {
 
-constexpr float pilotStep = 1 / 60.f;
 constexpr float pilotPatience = 20;  // seconds of game time; a finished room shows itself for longer than 15
 constexpr float rest = 0.2f;         // seconds in which nothing may change
 
@@ -147,7 +146,7 @@ void Pilot::StartEngine() {
 
 void Pilot::Frame() {
   const int scene = Scenes::ActiveIndex();
-  Engine::Frame(pilotStep);
+  Engine::Frame(step);
   NoteWindow();
   if (eachFrame) eachFrame();
   if (!film || Scenes::ActiveIndex() != scene) return;  // a scene that has just come is seen in the next frame
@@ -181,7 +180,7 @@ void Pilot::Show(std::string_view templatePath) {
 }
 
 void Pilot::Wait(float seconds) {
-  for (int frames = static_cast<int>(std::ceil(seconds / pilotStep)); frames > 0; --frames) Frame();
+  for (int frames = static_cast<int>(std::ceil(seconds / step)); frames > 0; --frames) Frame();
 }
 
 void Pilot::WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise) {
@@ -231,9 +230,10 @@ void Pilot::TapAt(Vector2 place) {
 void Pilot::Drag(std::string_view from, std::string_view to) {
   const Vector2 start = ScreenPlace(*See(from)), end = ScreenPlace(*See(to));
   constexpr int steps = 15;
+  const int stepsAFrame = std::max(static_cast<int>(std::lround(step * 60)), 1);  // the finger is as quick as ever
   for (int i = 0; i <= steps; ++i) {
     Input::FeedPointer(Lerp(start, end, static_cast<float>(i) / steps), true);
-    Frame();
+    if (i % stepsAFrame == 0) Frame();
   }
   Input::FeedPointer(end, false);
   Wait(0.05f);

@@ -61,6 +61,8 @@ class Pilot {
   void TurnClock(std::string_view change);
   // Gives the screen another shape, also after each restart.
   void Resize(int width, int height);
+  // Shows that many frames a second, also after each restart.
+  void SetPace(float frames) { step = 1 / frames; }
   // Quits and starts again with the same data.
   void Restart();
   // Tests need neither films nor, where they take long, files: what is on the screen is drawn all the same.
@@ -105,6 +107,7 @@ class Pilot {
                            const std::function<std::string()>& otherwise);
 
   bool playsGame = false;
+  float step = 1 / 60.f;  // seconds of a frame
   int width = 1600;
   int height = 900;
   std::string dataFolder;
