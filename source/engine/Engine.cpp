@@ -64,7 +64,7 @@ void Engine::Frame(float seconds, bool simulated) {
   if (engine->draws) Renderer::DrawFrame();
   Routines::StepEndOfFrame();
   World::RunRemovals();
-  Preferences::Flush();
+  Preferences::FlushAside();
   Scenes::SwitchIfDue();
 }
 

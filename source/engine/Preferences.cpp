@@ -1,8 +1,11 @@
 #include "engine/Preferences.h"
 
 #include <map>
+#include <optional>
 #include <utility>
 
+#include "engine/Clock.h"
+#include "engine/Errand.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
@@ -19,6 +22,12 @@ struct State {
   bool isChanged = false;
 };
 State state;
+std::optional<Errand> writing;
+
+void FinishWriting() {
+  if (writing) writing->Finish();
+  writing.reset();
+}
 
 std::string File() { return Files::Data() + "/preferences.json"; }
 
@@ -70,9 +79,21 @@ void DeleteAll() {
 }
 
 void Flush() {
+  FinishWriting();
   if (std::exchange(state.isChanged, false)) Files::Write(File(), Json::Write(state.values));
 }
 
-void Reload() { state = {}; }
+// One text at a time: what changes while the disk is busy waits for a later frame.
+void FlushAside() {
+  if (Clock::IsSimulated()) return Flush();
+  if (writing && !writing->IsDone()) return;
+  if (!std::exchange(state.isChanged, false)) return;
+  writing.emplace([file = File(), text = Json::Write(state.values)] { Files::Write(file, text); });
+}
+
+void Reload() {
+  FinishWriting();
+  state = {};
+}
 
 }  // namespace Preferences

@@ -17,8 +17,10 @@ void SetText(std::string_view key, std::string_view value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
-// Writes now. Otherwise changes are written at the end of the frame.
+// Writes now.
 void Flush();
+// The engine's part of a frame: another thread writes what has changed, since a slow disk would hold up the picture.
+void FlushAside();
 // Forgets what was read, so that the next look reads the file of this run.
 void Reload();
 
