@@ -3,6 +3,7 @@
 #include "LevelFixture.h"
 #include "board/ContentAnimator.h"
 #include "board/ContentSound.h"
+#include "board/GameStatus.h"
 #include "engine/BoxCollider.h"
 #include "engine/Camera.h"
 #include "engine/Input.h"
@@ -160,18 +161,47 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
   }
 }
 
-TEST_CASE("A chain that is held while the level pauses isn't played behind the page") {
-  const Folder folder;
-  Pilot pilot(folder.path, folder.path);
+namespace {
+
+void BeginLevel(Pilot& pilot, int level) {
   pilot.PlayGame();
   pilot.Tap("Background");
   pilot.See("Play");
-  pilot.ReachLevel(77);
+  pilot.ReachLevel(level);
   pilot.HearNews();
   pilot.Tap("Play");
   pilot.Tap("WHeadStartBooster/Play");
   pilot.See("Moves");
   pilot.Wait(12);
+}
+
+}  // namespace
+
+TEST_CASE("A finger that comes and goes between two frames makes its move") {
+  for (const int level : {77, 112}) {  // a chain, a swap
+    CAPTURE(level);
+    const Folder folder;
+    Pilot pilot(folder.path, folder.path);
+    BeginLevel(pilot, level);
+    const std::vector<Vector2> way = SessionInfo::current->rule->FindEasyMove();
+    REQUIRE(way.size() > 1);
+    const int moves = SessionInfo::current->GetMovesCount();
+    Vector2 finger;
+    for (const Vector2 place : way) {
+      finger = ControlAssistant::main->controlCamera->ToScreen(place);
+      Input::FeedPointer(finger, true);
+    }
+    Input::FeedPointer(finger, false);
+    pilot.Wait(2);
+    CHECK(SessionInfo::current->GetMovesCount() == moves - 1);
+    CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::destroy_tile_any] >= static_cast<int>(way.size()));
+  }
+}
+
+TEST_CASE("A chain that is held while the level pauses isn't played behind the page") {
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  BeginLevel(pilot, 77);
   const SessionInfo& session = *SessionInfo::current;
   const auto* rule = session.rule->As<MatchChainRule>();
   const int moves = session.GetMovesCount();

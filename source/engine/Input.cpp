@@ -29,6 +29,7 @@ struct State {
   std::deque<PointerSample> fedPointer;
   Vector2 position;
   Vector2 delta;
+  std::vector<Vector2> path;
   bool isDown = false;
   bool wentDown = false;
   bool wentUp = false;
@@ -96,6 +97,7 @@ void Tell(const Ref<SceneObject>& object, void (Handler::*what)(const PointerEve
 void TakePointer() {
   const Vector2 before = state->position;
   state->wentDown = state->wentUp = false;
+  state->path.clear();
   while (!state->fedPointer.empty() && !state->wentDown && !state->wentUp) {
     const PointerSample sample = state->fedPointer.front();
     state->fedPointer.pop_front();
@@ -103,7 +105,9 @@ void TakePointer() {
     state->wentDown = sample.down && !state->isDown;
     state->wentUp = !sample.down && state->isDown;
     state->isDown = sample.down;
+    if (state->isDown || state->wentUp) state->path.push_back(state->position);
   }
+  if (state->isDown && state->path.empty()) state->path.push_back(state->position);
   state->delta = state->wentDown ? Vector2{} : state->position - before;
 }
 
@@ -183,6 +187,7 @@ SceneObject* WorldObjectAt(Vector2 point) {
 bool WentDown() { return state->wentDown; }
 bool IsDown() { return state->isDown; }
 Vector2 Position() { return state->position; }
+const std::vector<Vector2>& Path() { return state->path; }
 bool IsOver(const SceneObject& object) { return state->hovered && state->hovered->IsBelow(&object); }
 bool IsOverUI() { return state->hovered && state->hovered->GetAbove<Canvas>(); }
 float Wheel() { return state->wheel; }

@@ -34,6 +34,9 @@ enum class Key {
 bool WentDown();
 bool IsDown();
 Vector2 Position();
+// Where it was pressed since the last frame, up to where it was let go: a quick finger comes far while a slow screen
+// shows one.
+const std::vector<Vector2>& Path();
 // The pointer lies on an interface object that takes touches.
 bool IsOverUI();
 // The front-most object under the pointer is this one or lies below it.

@@ -25,13 +25,18 @@ Routine<> ControlAssistant::ControlRoutine(Ref<LevelRule> rule) {
   while (SessionInfo::current) {
     co_await WaitWithDelay(IsControl, 0);
     for (; IsControl(); co_await NextFrame()) {
-      const bool isPressed = Input::IsDown() || Input::WentDown();
-      if (currentMode == ControlMode::Regular)
-        rule->Control(Input::WentDown(), isPressed, Input::IsOverUI(), isPressed ? Point() : Vector2());
+      if (currentMode == ControlMode::Regular) FollowFinger(*rule);
       if (currentMode == ControlMode::Click) ClickControl();
     }
     co_await NextFrame();
   }
+}
+
+// A frame in which it goes down has no other place.
+void ControlAssistant::FollowFinger(LevelRule& rule) const {
+  for (const Vector2 place : Input::Path())
+    rule.Control(Input::WentDown(), true, Input::IsOverUI(), controlCamera->ToWorld(place));
+  if (!Input::IsDown()) rule.Control(false, false, Input::IsOverUI(), {});
 }
 
 void ControlAssistant::ClickControl() {

@@ -7,7 +7,7 @@ class Camera;
 class LevelRule;
 class Slot;
 
-// Hands the player's finger to the running rule, one sample a frame, or the next tapped slot to a
+// Hands the player's finger to the running rule, with all its way, or the next tapped slot to a
 // booster that waits for its target.
 class ControlAssistant final : public ComponentAssistant<ControlAssistant> {
  public:
@@ -28,6 +28,7 @@ class ControlAssistant final : public ComponentAssistant<ControlAssistant> {
   static SceneObject* ObjectAt(Vector2 point);
 
  private:
+  void FollowFinger(LevelRule& rule) const;
   void ClickControl();
   Vector2 Point() const;
 };

@@ -46,7 +46,7 @@ class LevelRule : public ILiveContent {
 
   // --- What a rule decides
   virtual Routine<> SessionModes(PlayingMode playingMode);
-  // One sample of the player's finger each frame, in the world.
+  // The player's finger, in the world: each place on its way, and each frame in which it isn't down.
   virtual void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) = 0;
   // A page comes over the board: what the finger holds is no move any more.
   virtual void LetGo() {}
