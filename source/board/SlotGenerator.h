@@ -25,6 +25,6 @@ class SlotGenerator final : public ISlotModifier, public IDefaultSlotContent, pu
  private:
   Routine<> Refill();
   bool CanRefill() const;
-  Vector2 PlaceOfNextChip() const;
+  float HeightOfNextChip() const;
   void MakeChip();
 };
