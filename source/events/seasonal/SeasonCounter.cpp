@@ -48,16 +48,16 @@ void SeasonCounter::OnCounted(Status status, int) {
   PunchScale(object, {0.15f, 0.15f}, 0.3f, 2);
 }
 
-// Bombs that went off have brought the running season's coupons.
+// Bombs that went off have brought the running season's coupons. Those that go off after the win counted bring none.
+static void EarnCoupons() { SessionInfo::current->totalCouponEarned += Season().AddVoucherFromDestroyedBooster(); }
+static const Feature seasonVouchers("vouchers", {.beforeWinCounts = &EarnCoupons});
+
 static Routine<> ShowCouponsOfWin() {
   const SeasonalManager& season = Season();
   if (!season.PaysLevel()) co_return;
-  SessionInfo& session = *SessionInfo::current;
-  session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
-  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
+  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, SessionInfo::current->totalCouponEarned);
 }
 static const Feature seasonCoupons("coupons", {.showWin = &ShowCouponsOfWin});
-static const Feature seasonVouchers("vouchers", {.beforeWinCounts = [] { Season().AddVoucherFromDestroyedBooster(); }});
 
 void SeasonCounter::Show() {
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));

@@ -175,8 +175,11 @@ bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
 // --- Coupons of levels
 
 // Outside a season they would pile up and pay the next one's room at once.
-void SeasonalManager::AddVoucherFromDestroyedBooster() {
-  if (PaysLevel()) Coupons().Add(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]);
+int SeasonalManager::AddVoucherFromDestroyedBooster() {
+  if (!PaysLevel()) return 0;
+  const int coupons = GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
+  Coupons().Add(coupons);
+  return coupons;
 }
 
 // --- Start

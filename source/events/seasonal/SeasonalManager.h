@@ -85,8 +85,8 @@ class SeasonalManager final : public Component {
   // The running level began within the season: whoever wins it has its coupons, also when the season ends meanwhile.
   bool hasLevelBegun = false;
   bool PaysLevel() const { return hasLevelBegun || isAnySeasonAvailable(); }
-  // The level was won: its bombs bring coupons.
-  void AddVoucherFromDestroyedBooster();
+  // The level was won: its bombs bring coupons. Tells how many.
+  int AddVoucherFromDestroyedBooster();
 
   // --- Start
   // Asks the cloud; does nothing once a season that runs is known.
