@@ -150,6 +150,19 @@ TEST_CASE_FIXTURE(Fixture, "Whoever asks for the player's races gets them with t
   CHECK(Tournaments().GetAvailableLeaderboardSettings().size() == 1);
 }
 
+TEST_CASE_FIXTURE(Fixture, "The first fifteen rise a league, those after place 35 fall, as far as there is one") {
+  using enum TournamentLeague;
+  for (const auto& [before, place, after] : {std::tuple(Silver, 15, Gold),
+                                             {Silver, 16, Silver},
+                                             {Silver, 35, Silver},
+                                             {Silver, 36, Bronze},
+                                             {Wooden, 36, Wooden},
+                                             {Sapphire, 1, Sapphire}}) {
+    CAPTURE(place);
+    CHECK(TournamentPrizes::LeagueAfter(before, place) == after);
+  }
+}
+
 TEST_CASE_FIXTURE(Fixture, "While the ranking is read nobody stands in it") {
   Add("race", -1, 1).myTournamentData = UserTournamentData{.userId = "me", .room = "r1|Wooden"};
   SceneObject* window = Windows().ShowWindow("Decor/WTournament", std::string("race"));
