@@ -85,12 +85,13 @@ void WHeadStartBooster::ShowLesson() {
     if (!dialogues.IsDialogueShown(lesson)) return dialogues.ShowDialogueIfMetRequirement(lesson);
 }
 
-// The first time that the event can be played, its window opens by itself. Who is quicker plays, and sees it later.
+// The first time that the event can be played, its window opens by itself. Who is quicker plays, and sees it later, as
+// does who has a lesson now.
 void WHeadStartBooster::ShowMovesCollector() {
   bool& isNew = SaveManager::privateData().firstTimeUnlockMovesCollector;
   if (!isNew || !LevelData::Instance()->IsNormal() || !MovesCollector::Instance().CanPopUpWindow()) return;
   After(this, 0.25f, [this, &isNew] {
-    if (blockClick || Input::IsDown()) return;
+    if (blockClick || Input::IsDown() || Dialogues().IsShowing()) return;
     EventPanel::Instance().PressMovesCollector();
     isNew = false;
     SaveManager::SaveGame();
