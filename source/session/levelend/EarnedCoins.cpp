@@ -18,7 +18,8 @@ template struct Registered<EarnedCoins>;
 
 void EarnedCoins::Describe(Fields& f) { f("from", from)("coin", coin)("text", text); }
 
-void EarnedCoins::OnFirstFrame() {
+// It is drawn before its first frame.
+void EarnedCoins::OnCreate() {
   constexpr float timeOfStars = 1.3f;
   CoinsManager& coins = Coins();
   Show(coins.GetValue() - (SessionInfo::current ? SessionInfo::current->bonusCoins : 0));

@@ -9,7 +9,7 @@ class Text;
 class EarnedCoins final : public ComponentAssistant<EarnedCoins> {
  public:
   void Describe(Fields& f) override;
-  void OnFirstFrame() override;
+  void OnCreate() override;
 
   Ref<SceneObject> from;  // where they fly off
   Ref<SceneObject> coin;  // copied for each

@@ -22,7 +22,8 @@ template struct Registered<WonLevelNews>;
 
 void WonLevelNews::Describe(Fields& f) { f("starBox", starBox)("client", client)("person", person); }
 
-void WonLevelNews::OnFirstFrame() {
+// It is drawn before its first frame.
+void WonLevelNews::OnCreate() {
   ClientRoomData& rooms = ClientRoomData::Instance();
   if (const ClientRoomDataRow* room = rooms.Find(CurrentRoom()))
     client->sprite = rooms.ClientSprite(Utilities::Replace(room->ClientSprite, "normal", "happy"));

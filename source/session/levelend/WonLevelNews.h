@@ -12,7 +12,7 @@ class Text;
 class WonLevelNews final : public Component {
  public:
   void Describe(Fields& f) override;
-  void OnFirstFrame() override;
+  void OnCreate() override;
 
   Ref<Text> starBox;
   Ref<Image> client, person;
