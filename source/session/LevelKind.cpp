@@ -10,6 +10,7 @@
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/weekend/EventBypass.h"
 #include "events/weekend/WeeklyEvent.h"
+#include "foundation/Days.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 
@@ -75,6 +76,9 @@ const std::array<LevelKind, 3> kinds{{
      .isWorthWinning = [] { return true; },
      .loss =
          [] {
+           if (Days::IsNewSince(SaveManager::privateData().levelofthedayStartEventDate))
+             return LevelKind::Loss{"lose_icon", "giveup_leveloftheday_over_desc",
+                                    "A new day has begun, and you have all its tries.", true};
            const bool isLast = SaveManager::privateData().levelofthedayLoseCounter >= LevelOfTheDay::TRIES - 1;
            return isLast
                       ? LevelKind::Loss{"lose_icon", "giveup_leveloftheday_last_desc", "You will lose your last try."}
