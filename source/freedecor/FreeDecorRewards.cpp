@@ -134,6 +134,7 @@ std::vector<FreeDecorDataRow> FreeDecorData::GetRandomFreeDecorItem(int count, s
 }
 
 bool FreeDecorData::CanGetFreeDecor(const std::string& reward, std::vector<FreeDecorDataRow>* pieces) const {
+  if (verifiedData.empty()) return false;  // it comes with the first visit to the own room
   try {
     const Order order(reward);
     std::vector<FreeDecorDataRow> choice = Choice(order);
