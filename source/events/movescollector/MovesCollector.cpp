@@ -66,7 +66,7 @@ void MovesCollector::PayLeft() {
   const PrivateData& player = SaveManager::privateData();
   if (player.movesCollectorResetDate.IsUnset() || player.movesCollectorResetDate > outside->now()) return;
   const SaveManager::Together together;
-  const std::vector<Target> targets = Targets();
+  const std::vector<Target> targets = TargetsOf(player.movesCollectorResetDate.AddDays(-1));
   for (std::size_t i = 0; i < std::min(targets.size(), player.movesCollectorClaimList.size()); ++i) {
     if (player.movesCollectorCurrentMovesCount < targets[i].moves || IsClaimed(i)) continue;
     LatePrizes::Pay(targets[i].rewards, TagsOf(i));
@@ -94,7 +94,9 @@ void MovesCollector::CheckResetCondition() {
 
 // --- Targets
 
-std::vector<MovesCollector::Target> MovesCollector::Targets() const {
+std::vector<MovesCollector::Target> MovesCollector::Targets() const { return TargetsOf(outside->now()); }
+
+std::vector<MovesCollector::Target> MovesCollector::TargetsOf(DateTime day) const {
   std::vector<Target> targets;
   for (const int moves : TargetMoves()) targets.push_back({moves});
   if (targets.empty()) return targets;
@@ -103,7 +105,7 @@ std::vector<MovesCollector::Target> MovesCollector::Targets() const {
     targets[i].rewards = Utilities::ParseRegular(rewards[i]);
     for (RegularData& reward : targets[i].rewards) AddBonus(reward);
   }
-  if (!Season().isActive() || targets.size() < 2) return targets;
+  if (!Season().WasActive(day) || targets.size() < 2) return targets;
   for (const int times : {1, 2}) {
     RegularData coupons = SeasonalManager::movesCollectorRewardData();
     coupons.amount *= times;

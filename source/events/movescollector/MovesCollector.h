@@ -48,4 +48,7 @@ class MovesCollector {
 
   // A new Friday begins with an empty basket.
   void CheckResetCondition();
+
+ private:
+  std::vector<Target> TargetsOf(DateTime day) const;
 };

@@ -75,14 +75,17 @@ RegularData SeasonalManager::movesCollectorRewardData() { return CouponReward(MO
 
 // --- The season
 
-bool SeasonalManager::isAnySeasonAvailable() const {
-  const DateTime now = outside->now();
-  return seasonalData && now >= seasonalData->startDate && now < seasonalData->endDate && IsNewEnough() &&
+bool SeasonalManager::isAnySeasonAvailable() const { return WasAvailable(outside->now()); }
+
+bool SeasonalManager::WasAvailable(DateTime moment) const {
+  return seasonalData && moment >= seasonalData->startDate && moment < seasonalData->endDate && IsNewEnough() &&
          Core::Instance()->IconSprite(seasonalData->spriteName);
 }
 
-bool SeasonalManager::isActive() const {
-  return isAnySeasonAvailable() && hasUnlocked() &&
+bool SeasonalManager::isActive() const { return WasActive(outside->now()); }
+
+bool SeasonalManager::WasActive(DateTime moment) const {
+  return WasAvailable(moment) && hasUnlocked() &&
          SaveManager::privateData().seasonalProgress.contains(currentSeasonType);
 }
 

@@ -56,6 +56,8 @@ class SeasonalManager final : public Component {
   bool isAnySeasonAvailable() const;
   // It runs, and this player takes part.
   bool isActive() const;
+  // The same at that moment: what was earned within the season may be taken after its end.
+  bool WasActive(DateTime moment) const;
   bool hasUnlocked() const;
   bool isLastThreeDays() const;
   double CountdownTime() const;  // seconds to the start
@@ -103,6 +105,7 @@ class SeasonalManager final : public Component {
   bool isFirstTimeFetchVersion = true;
 
  private:
+  bool WasAvailable(DateTime moment) const;
   bool CanClaim(std::string_view quest) const;
   void OnFetched(const Snapshot& snapshot, const Failure& failure);
   void BeginRoom();

@@ -10,6 +10,7 @@
 #include "engine/Sprite.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "events/weekend/WeeklyEvent.h"
+#include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
@@ -36,7 +37,8 @@ void WOpenEventBox::OnFirstFrame() {
     chest->FindBelow(part)->Get<Image>()->sprite = Sprite::Find(picture + layer);
 
   rewardList = WeeklyEvent::Instance().GetRewardsData(*tier);
-  if (Season().isActive()) {
+  // One that is left from a weekend is worth what it was on the last day.
+  if (Season().WasActive(std::min(outside->now(), event->endDate.AddDays(-1)))) {
     const int coupons = SeasonalManager::WEEKLY_EVENT_REWARD.at(std::min(index, chests.size() - 1));
     rewardList.push_back(Utilities::ParseRegular(std::to_string(coupons) + " seasonal_currency").front());
   }
