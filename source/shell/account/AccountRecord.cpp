@@ -16,6 +16,7 @@
 #include "engine/Vault.h"
 #include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
+#include "session/LevelKind.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/SceneID.h"
@@ -261,6 +262,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
 // Who is behind goes on from the title, where Play takes the copy over.
 void LeaveToTitle() {
   *wasInterrupted = !IsAtTitle();
+  LevelKind::End();  // nobody left it
   Core::Instance()->ReturnToTitle();
 }
 
