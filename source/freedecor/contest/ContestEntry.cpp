@@ -41,8 +41,10 @@ Routine<> VoteOn(std::string votingId) {
   service->FetchVotingUserData(votingId, designs.To(service));
   const bool haveCome = co_await CameWithin(patience, designs);
   if (loading) loading->CloseWindow();
+  // While people vote there are designs: none at all is an answer that didn't come.
+  if (!haveCome || designs->empty()) co_return TellFailure("error", "failed_retrieving_data");
   // One alone can't be compared.
-  if (!haveCome || designs->size() < 2) co_return TellFailure("error", "vote_fail_design");
+  if (designs->size() < 2) co_return TellFailure("error", "vote_fail_design");
   WrapperClass::LogEvent("Start Voting");
   Windows().ShowWindow("Decor/WVotingDecision", WVotingDecisionData{votingId, *designs});
 }
