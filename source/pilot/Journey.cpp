@@ -151,7 +151,7 @@ bool Journey::Run() {
   Files::SetData(fresh);  // the settings of the player at this machine are none of the journey's
   const std::string given = Setup::Text("folder"), data = given.empty() ? fresh : given;
   std::filesystem::create_directories(data);
-  std::filesystem::create_directories(pictures);
+  std::filesystem::create_directories(pictures + "/small");
 
   const Setup::Scope settings;  // the next journey has its own
   Pilot pilot(data, pictures);

@@ -26,6 +26,7 @@
 #include "engine/Screen.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
+#include "engine/Texture.h"
 #include "engine/World.h"
 #include "foundation/DataTexts.h"
 #include "foundation/RewardTexts.h"
@@ -35,6 +36,7 @@
 #include "pilot/Film.h"
 #include "pilot/Packages.h"
 #include "pilot/Sample.h"
+#include "services/Screenshot.h"
 #include "session/FieldAssistant.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Constants.h"
@@ -403,6 +405,8 @@ void Pilot::TakePicture(std::string_view file) {
   OpenRenderer();
   Renderer::DrawFrame();
   if (pictures != Pictures::None && !Renderer::SavePicture(path)) throw std::runtime_error("can't write " + path);
+  if (pictures == Pictures::Shots && path.ends_with(".png"))  // for TestLooks
+    Screenshot::MakeSmall(*Renderer::Capture(), 25).SavePng(pictureFolder + "/small/" + std::string(file));
 }
 
 void Pilot::TakeFilm(std::string_view file, float seconds, std::string_view around, float units) {

@@ -120,6 +120,12 @@ void Screenshot::PhotographRoom(Callback<std::string> onDone) {
       shrink, [onDone](Texture::Pixels room) { Texture(width, height, std::move(room)).EncodeJpeg(quality, onDone); });
 }
 
+Texture Screenshot::MakeSmall(const Texture& picture, int times) {
+  const Vector2 size = picture.AsSprite().size;
+  const int width = picture.Width() / times, height = picture.Height() / times;
+  return Texture(width, height, Shrink(picture.Read(), size, size, width, height));
+}
+
 const Sprite* Screenshot::GetLastCaptureTexture() const {
   return lastCaptureTex ? &lastCaptureTex->AsSprite() : nullptr;
 }

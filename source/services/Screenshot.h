@@ -32,6 +32,9 @@ class Screenshot final : public Component {
   // a display.
   static void PhotographRoom(Callback<std::string> onDone);
 
+  // A copy that is so many times smaller.
+  static Texture MakeSmall(const Texture& picture, int times);
+
  private:
   Routine<> Photograph(Callback<std::string> onComplete);
 
