@@ -4,11 +4,12 @@
 
 #include "engine/Component.h"
 #include "engine/Pointer.h"
-#include "freedecor/contest/VotingData.h"
 #include "vaza/rooms/ClientRoomDataRow.h"
 
 class Image;
 class Text;
+enum class Phase;  // of a contest
+struct VotingSetting;
 
 // The card of one room in the list of rooms: who lives there, how far it is furnished, and the button
 // that enters it, or downloads it first. A card that is drawn unlocks its room once the room is open.
@@ -59,7 +60,7 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
 
   ClientRoomDataRow clientData;
   State state = State::Placeholder;
-  Phase phase = Phase::NOT_AVAILABLE;
+  Phase phase{};
   float distance = 0;
 
   Ref<Image> roomBG;
