@@ -13,8 +13,19 @@
 // What changes within a frame belongs together. It's one save of this device and, once that is on the disk,
 // one write to the cloud: whatever ends the game, both have all of it or nothing.
 //
-// Each save finds by itself which members of the player's private and public part the cloud doesn't know yet. Each
-// write has a name, by which the cloud refuses it when another device has gone on with the record (KnownWrites.h).
+// The way of a change, such as coins that were spent:
+//
+// 1. A feature changes the member of the record and calls SaveManager::SaveGame, which waits for the frame's end.
+// 2. BeforeSave has RecordMirror compare all members with what the cloud was told, and say how much of a deed it was.
+//    By its deeds a record is known to be newer than another device's (Works.h).
+// 3. HeldWrites keeps what has changed in the record itself, until the cloud is known to have it.
+// 4. Close makes one write of it, with all that earlier frames have on the way. KnownWrites gives it a name, and tells
+//    which writes it may follow.
+// 5. The record is saved. Once it's on the disk, Send gives the write to the cloud.
+// 6. The cloud takes it, and it's held no longer. Without an answer it's sent again, if need be by the next run.
+// 7. Or the cloud refuses it, since another device has written there (cloud/functions/Records.cpp). AccountRecord
+//    reads the cloud's copy then, and RecordChoice says whose game goes on. If each has what the other lacks, the
+//    player is asked (TwoGames.h).
 class FrameWrites final : public Component {
  public:
   void OnCreate() override;

@@ -31,7 +31,8 @@ using Part = RecordChoice::Part;
 using Winner = RecordChoice::Winner;
 using Parts = PlayerParts;
 
-// The few values that decide. They can be read from a part that is damaged elsewhere.
+// The few values of the cloud's copy that decide whose record counts. They can be read from one that is damaged
+// elsewhere.
 struct PrivateGlimpse {
   int challengeLevels = 0;
   std::int64_t saved = 0;
@@ -63,38 +64,41 @@ RecordChoice::Owner OwnerOf(const PlayerData& player, const std::string& account
   return isOurs ? RecordChoice::Owner::Nobody : RecordChoice::Owner::Another;
 }
 
-// As the cloud has it, which knows no date that was never set.
+// When the player last did something in this record, as the cloud has it: 0 for a date that was never set.
 std::int64_t LastDeed() {
   return std::max<std::int64_t>(SaveManager::privateData().lastSavedDate.UnixMilliseconds(), 0);
 }
 
-// Older games write without a name, but what their players do leaves another date.
+// Whether the cloud's copy has nothing that this record hasn't. A game from before writes had names leaves one without,
+// but another date than this record's once its player did something.
 bool IsKnown(const PrivateGlimpse& copy) {
   const auto last = KnownWrites::Write::From(copy.lastWrite);
   return SaveManager::playerData().knownWrites.Has(last.name) &&
          copy.saved == (last.name.empty() ? LastDeed() : last.saved);
 }
 
-// The last work of this device that the cloud may have, as far as it knows. A later one there was done before an old
-// save came back, or in a copy of the game's folder.
+// The last work (Works.h) of this device that it has sent, as far as this record knows. If the cloud's copy has a later
+// one, that was done before an old save came back here, or in a copy of the game's folder.
 std::int64_t LastSent() {
   return LastOf(KnownWrites::Write::From(SaveManager::privateData().lastWrite).works, SaveManager::playerData().device);
 }
 
-// Older games tell no works: as if they were the same.
+// Whether this record follows the cloud's copy, or the copy follows it. A copy that an older game has written tells no
+// works, and counts as equal.
 std::partial_ordering CompareWorks(const PrivateGlimpse& copy) {
   const PlayerData& player = SaveManager::playerData();
   const auto last = KnownWrites::Write::From(copy.lastWrite);
   if (player.works.empty() || last.works.empty() || copy.saved != last.saved) return std::partial_ordering::equivalent;
   const std::int64_t here = LastOf(player.works, player.device), there = LastOf(last.works, player.device);
   if (here != there && std::min(here, there) > LastSent()) return std::partial_ordering::unordered;
-  // The cloud had all of this device's until an older game wrote there.
+  // The copy had all of this device's works until an older game wrote over them.
   const bool beganAnew = LastOf(last.works, olderGames) > LastOf(player.works, olderGames);
   if (beganAnew && there == 0 && here <= LastSent()) return std::partial_ordering::equivalent;
   return Compare(player.works, last.works);
 }
 
-// The order that this device has obeyed stands there until the cloud has got a write since.
+// Whether the operators want the cloud's copy to go on, and this device hasn't obeyed yet. The mark stays in the copy
+// until the next write.
 bool IsOrdered(const PrivateGlimpse& copy) {
   const std::string last = KnownWrites::Write::From(copy.lastWrite).name;
   return copy.isOrdered && (last.empty() || last != SaveManager::playerData().obeyedWrite);
@@ -114,10 +118,11 @@ void BeginAnew(PlayerData& player, const Parts& copy) {
 void Take(PlayerData& player, const Parts& copy, const RecordChoice& choice) {
   if (choice.owner != RecordChoice::Owner::Account) BeginAnew(player, copy);
   player.hasBegunLevel = false;
-  *SaveManager::shouldSyncData = false;  // both told of the record that was here
+  *SaveManager::shouldSyncData = false;  // like the line above, it told of the record that was here
   SaveManager::PopulateSaveData(copy.privateJson, copy.publicJson, copy.socialJson);
   *SaveManager::shouldSyncData |= SaveManager::ModifyLoadedVariables(player);
-  // Older games tell none; and what the operators have taken away is known, so that nobody is asked about it.
+  // A copy that an older game has written tells no works, so this record's stay. They also stay known when the
+  // operators have put an older state back: else the player would be asked about what they took away.
   const Works works = LastWriteOf(copy).works;
   player.works = works.empty() || choice.isOrdered ? Join(player.works, works) : works;
   *SaveManager::playerDataFetched = true;
@@ -151,7 +156,7 @@ std::vector<IAPPurchaseData> PurchasesToKeep(const PlayerData& player, const Par
   return purchases.all;
 }
 
-// The name and the picture that the player has there.
+// The name and the id that the player has at the provider of the account.
 void FillFromProvider() {
   PublicData& player = SaveManager::publicData();
   const std::string socialId = BackendManager::Instance()->providerManager->SocialId();
@@ -163,7 +168,7 @@ void FillFromProvider() {
   if (player.playerName.empty()) fill(player.playerName, name);
 }
 
-// The record is sent as it is, so nothing of it makes it newer.
+// Sends the record as it is: that is no deed which would make it newer than another device's.
 void SendWhole(PlayerData& player, bool withSocial, Callback<Failure> onSent = {}) {
   CloudValues values{&player.privateData, &player.publicData};
   if (withSocial) values.push_back(&player.socialData);
@@ -186,7 +191,7 @@ RunState<bool> isBehind;         // another device was found to be ahead
 RunState<bool> wasInterrupted;   // by that, at home or in a level
 RunState<Parts> other;           // the copy, while the player has to choose between two games
 
-// Every device stamps what it writes, so a later stamp than this one's tells of another.
+// Each device writes the date of its last deed. A later one than this record's tells of another device.
 void OnStamped(Snapshot stamp) {
   std::int64_t saved = 0;
   if (types::ReadNumber(stamp.json, saved) && saved > LastDeed()) AccountRecord::LookAgain();
@@ -217,11 +222,11 @@ bool IsAtTitle() {
   return scene == SceneID::InitScene || scene == SceneID::TitleScene;
 }
 
-// The next write follows what the cloud has now.
+// This device's next write may follow the one that has made the cloud's copy.
 void Follow(const Parts& copy) { SaveManager::playerData().knownWrites.SetLast(LastWriteOf(copy).name); }
 
-// Somebody else may go by this device's name, as in a copy of the game's folder. What that account hasn't got yet was
-// done by the new one.
+// A copy of the game's folder goes by this device's name, too. The works that were sent stay with the old name, and
+// those that the cloud hasn't got yet go over to the new one.
 void RenameDevice(PlayerData& player) {
   const std::int64_t work = LastOf(player.works, player.device), sent = LastSent();
   const std::string old = std::exchange(player.device, Vault::RandomId());
@@ -230,7 +235,7 @@ void RenameDevice(PlayerData& player) {
   player.works[player.device] = work;
 }
 
-// Brings both together, as was decided.
+// Brings this record and the cloud's copy together, as was decided.
 void Unite(const Parts& copy, const RecordChoice& choice) {
   PlayerData& player = SaveManager::playerData();
   const SaveManager::Together together;
@@ -259,7 +264,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   BackendManager::UpdatePendingPlayerData();
 }
 
-// Who is behind goes on from the title, where Play takes the copy over.
+// A device that is behind goes on from the title, where Play takes the cloud's copy over.
 void LeaveToTitle() {
   *wasInterrupted = !IsAtTitle();
   LevelKind::End();  // nobody left it
@@ -288,7 +293,7 @@ void ReadCopy() {
     BackendManager::FetchPlayerDataFromServer({BackendManager::Instance(), &OnCopyRead});
 }
 
-// Nobody is thrown out of a level for a question.
+// Which of the two games goes on is asked at home: nobody is thrown out of a level for a question.
 void AskAtHome() {
   if (other->privateJson.empty() || !AccountRecord::IsOfUser()) return;
   const auto settle = [copy = *other](const RecordChoice& choice) {
