@@ -16,8 +16,7 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/Settings.h"
-#include "shell/windows/WInfo.h"
-#include "shell/windows/WindowManager.h"
+#include "vaza/home/HomePopUp.h"
 
 template struct Registered<FriendsManager>;
 
@@ -153,24 +152,22 @@ void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType typ
   mail.senderID = BackendManager::TryGetBackendUserId();
   mail.sender = SaveManager::publicData().playerName;
   mail.type = type;
-  BackendManager::SendAskLives(
-      ids, mail,
-      {this, [this, before, now, when, key, onComplete](Failure failure) {
-         CloudValues dates;
-         for (const auto& [id, last] : before) {
-           if (failure && HasFriend(id)) Social().friends.at(id).*when = last;
-           dates.emplace_back(PathOf(id, key), std::to_string(now));
-         }
-         if (failure) {
-           SaveManager::SaveGame();
-           FriendListChanged();
-           Windows().ShowInfo(
-               {.message = outside->translate("lives_not_sent", "The request didn't get through. Try again later!")});
-         } else {
-           BackendManager::UpdatePlayerData(std::move(dates));
-         }
-         onComplete(failure);
-       }});
+  const auto onSent = [this, before, now, when, key, onComplete](const Failure& failure) {
+    CloudValues dates;
+    for (const auto& [id, last] : before) {
+      if (failure && HasFriend(id)) Social().friends.at(id).*when = last;
+      dates.emplace_back(PathOf(id, key), std::to_string(now));
+    }
+    if (failure) {
+      SaveManager::SaveGame();
+      FriendListChanged();
+      HomePopUp::Tell("lives_not_sent", "The request didn't get through. Try again later!");
+    } else {
+      BackendManager::UpdatePlayerData(std::move(dates));
+    }
+    onComplete(failure);
+  };
+  BackendManager::SendAskLives(ids, mail, {this, onSent});
 }
 
 // --- Gems for invitations

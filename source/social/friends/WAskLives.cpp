@@ -9,10 +9,10 @@
 #include "foundation/Outside.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/friends/AskItem.h"
 #include "social/friends/FriendsManager.h"
+#include "vaza/home/HomePopUp.h"
 
 template struct Registered<WAskLives>;
 
@@ -64,8 +64,7 @@ void WAskLives::Ask() {
   std::erase_if(ids, [this](const std::string& id) { return unticked.contains(id); });
   CloseWindow();
   Friends().AskLives(ids, {&Friends(), [](Failure failure) {
-                             if (failure) return;  // it was told already
-                             Windows().ShowInfo(
-                                 {.message = outside->translate("lives_asked", "Asked! Hearts come to your inbox.")});
+                             // A failure was told already.
+                             if (!failure) HomePopUp::Tell("lives_asked", "Asked! Hearts come to your inbox.");
                            }});
 }

@@ -22,6 +22,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/HomePopUp.h"
 
 template struct Registered<TeamManager>;
 
@@ -31,8 +32,6 @@ namespace {
 
 std::string MyId() { return BackendManager::User() ? BackendManager::User()->UserId : std::string(); }
 std::string StatusPath() { return "team/players/" + MyId(); }
-
-void Tell(const char* key, const char* fallback) { Windows().ShowInfo({.message = outside->translate(key, fallback)}); }
 
 // Who leaves so often on one day waits so many minutes for the next team.
 int MinutesAfter(int leaves) { return leaves > 3 ? 30 * leaves - 90 : leaves > 1 ? 5 * leaves - 5 : 0; }
@@ -87,8 +86,8 @@ void TeamManager::TellFailure(std::string fault) {
       {TeamAnswers::tooManyCame, "team_join_tomorrow",
        "Too many came into this team from your network today. Try again tomorrow."}};
   const auto* reason = std::ranges::find(reasons, fault, &Reason::fault);
-  if (reason != std::end(reasons)) return Tell(reason->key, reason->text);
-  Tell("dependency_failed_info", "Failed connecting to our server");
+  if (reason != std::end(reasons)) return HomePopUp::Tell(reason->key, reason->text);
+  HomePopUp::Tell("dependency_failed_info", "Failed connecting to our server");
 }
 
 void TeamManager::LogEvent(const char* name) {
@@ -274,7 +273,7 @@ void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
          } else if (error) {
            TellFailure(error->message);
          } else if (answer->message == TeamAnswers::hasJoined) {
-           Tell("team_join_success_desc", "Joined Successfully");
+           HomePopUp::Tell("team_join_success_desc", "Joined Successfully");
            Enter(teamId);
            LogEvent("Team Joined");
            BackendManager::FetchData<TeamInfo>("team/info/" + teamId, {[](TeamInfo team, const Failure&) {
@@ -282,7 +281,7 @@ void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
                                                }});
          } else if (answer->message == TeamAnswers::hasAsked) {
            myTeamStatus.pendingTeams[teamId] = outside->now().UnixMilliseconds();
-           Tell("team_join_request_desc", "Join request has been sent");
+           HomePopUp::Tell("team_join_request_desc", "Join request has been sent");
          }
          onComplete();
        }});

@@ -10,9 +10,8 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Feature.h"
-#include "shell/windows/WInfo.h"
-#include "shell/windows/WindowManager.h"
 #include "social/teams/TeamManager.h"
+#include "vaza/home/HomePopUp.h"
 
 namespace {
 
@@ -76,9 +75,7 @@ void TeamManager::SendChatMessage(const std::string& text) {
          if (!failure) return;
          unsaid = text;
          MyTeamChatChanged();
-         Windows().ShowInfo(
-             {.message = outside->translate("chat_not_sent",
-                                            "That didn't get through. Your text is still there: send it once more.")});
+         HomePopUp::Tell("chat_not_sent", "That didn't get through. Your text is still there: send it once more.");
        }});
 }
 

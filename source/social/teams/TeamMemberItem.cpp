@@ -18,6 +18,7 @@
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/MonthMedal.h"
 #include "social/teams/TeamManager.h"
+#include "vaza/home/HomePopUp.h"
 
 template struct Registered<TeamMemberItem>;
 
@@ -84,12 +85,10 @@ void TeamMemberItem::Kick() {
        .posButtonText = outside->translate("team_kick", "Send away"),
        .posAction = {this,
                      [id = member.id] {
-                       OurTeam().KickMember(
-                           id, {Core::Instance(), [](std::string fault) {
-                                  if (!fault.empty())
-                                    Windows().ShowInfo({.message = outside->translate(
-                                                            "kick_failed", "That didn't work. Try once more.")});
-                                }});
+                       OurTeam().KickMember(id, {Core::Instance(), [](std::string fault) {
+                                                   if (!fault.empty())
+                                                     HomePopUp::Tell("kick_failed", "That didn't work. Try once more.");
+                                                 }});
                      }},
        .hasCloseButton = true,
        .hasName = true});

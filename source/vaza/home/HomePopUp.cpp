@@ -7,11 +7,15 @@
 #include "engine/Log.h"
 #include "engine/RunState.h"
 #include "engine/SceneObject.h"
+#include "engine/Scenes.h"
 #include "engine/Setup.h"
 #include "engine/Templates.h"
 #include "events/daily/FortuneWheel.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -71,11 +75,21 @@ void Add(const Entry& entry) {
   All().insert(place, entry);
 }
 
-bool IsQuiet() {
+// Taps count, and nobody speaks.
+bool IsFree() {
   const Core& core = *Core::Instance();
+  return !core.isLoadingScene && !core.BlockInput() && !Dialogues().IsShowing();
+}
+
+bool IsQuiet() {
   const DecorSceneController* home = DecorSceneController::Find();
-  return home && !home->transformInProgress && !Windows().CurrentActiveWindow() && !core.isLoadingScene &&
-         !core.BlockInput() && !Dialogues().IsShowing() && !FortuneWheel::Instance().IsShowingWindow();
+  return home && !home->transformInProgress && !Windows().CurrentActiveWindow() && IsFree() &&
+         !FortuneWheel::Instance().IsShowingWindow();
+}
+
+Routine<> TellInTime(std::string message) {
+  if (!IsFree() || SceneID::IsLevel(Scenes::ActiveIndex())) co_await HomePopUp::Quiet();
+  Windows().ShowInfo({.message = message});
 }
 
 }  // namespace
@@ -104,6 +118,10 @@ Until HomePopUp::Read(int windows) {
 }
 
 bool HomePopUp::HasRoom(int windows) { return SeenInThisVisit() + windows <= 4; }
+
+void HomePopUp::Tell(const std::string& key, const std::string& text) {
+  Core::Instance()->StartRoutine(TellInTime(outside->translate(key, text)));
+}
 
 bool HomePopUp::Open(const std::string& window, std::any data) {
   return Templates::Find("Windows/" + window) && Windows().ShowWindow(window, std::move(data));

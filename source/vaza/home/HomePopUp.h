@@ -27,6 +27,9 @@ class HomePopUp {
   // The same, after something was opened: it counts, with the windows that it leads to.
   static Until Read(int windows = 1);
   static bool HasRoom(int windows = 1);
+  // Tells what an answer of the cloud brings, by the text's key: at once, or, if a level or a talk was begun meanwhile,
+  // once home is quiet.
+  static void Tell(const std::string& key, const std::string& text);
 
   // --- For those that decide whether to show
   // Opens a window. False for one that this game doesn't have: some belong to a service.
