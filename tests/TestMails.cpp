@@ -135,26 +135,48 @@ TEST_CASE("The present for a linked account is there before the cloud has it, an
   CHECK(Mails().Mails[0].front().Date() <= outside->now());
 }
 
-TEST_CASE("A request is answered once, also when the inbox closes at once") {
+TEST_CASE("A request is answered once, also when the inbox was closed and opened meanwhile") {
   CloudFixture cloud;
   Player player(cloud.address);
   player.Record().socialData.friends["theo"].name = "Theo";
   Friends().UpdateFriendList();
   player.Receive(Mailbox::Request, "1 lives", 2);
-  WindowManager& windows = Windows();
-  auto* inbox = windows.ShowWindow("Decor/WInbox")->Get<WInbox>();
-  player.Frames(0.3f);
   int sent = 0;
   *HttpClient::trouble = [&sent](const HttpRequest& request) {
     sent += request.body.find("users/theo/social/a") != request.body.npos;
-    return HttpClient::Trouble{};
+    return HttpClient::Trouble{.delay = 1};
   };
-  inbox->OnItemClicked(0);
-  inbox->OnItemClicked(0);
-  windows.CloseAllWindow();
-  player.Frames(1);
+  for (int visit = 0; visit < 2; ++visit) {
+    auto* inbox = Windows().ShowWindow("Decor/WInbox")->Get<WInbox>();
+    player.Frames(0.3f);
+    inbox->OnItemClicked(0);
+    inbox->OnItemClicked(0);
+    Windows().CloseAllWindow();
+  }
+  player.Frames(2);
   *HttpClient::trouble = nullptr;
   CHECK(sent == 1);
+  CHECK(Mails().Count() == 0);
+}
+
+TEST_CASE("A present whose answer was lost lies in the inbox until it's taken again, and comes once") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Receive(Mailbox::Present, "5 gem");
+  auto* inbox = Windows().ShowWindow("Decor/WInbox")->Get<WInbox>();
+  player.Frames(0.3f);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.answerIsLost = request.address.ends_with("/Claim")};
+  };
+  inbox->AcceptGift(0);
+  player.Frames(1);
+  *HttpClient::trouble = nullptr;
+  CHECK(CloudGame::Read("users/$uid/social/g").is_null());
+  CHECK(player.Record().privateData.totalGems == 0);
+  REQUIRE(Mails().Count() == 1);
+  inbox->AcceptGift(0);
+  player.Frames(1);
+  CHECK(player.Record().privateData.totalGems == 5);
   CHECK(Mails().Count() == 0);
 }
 

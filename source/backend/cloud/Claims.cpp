@@ -135,6 +135,10 @@ void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
 }
 
 bool Claims::IsNoted(const std::string& mark) { return FindNote(mark) != nullptr; }
+bool Claims::IsAwaited(const std::string& mark) {
+  const ClaimNote* note = FindNote(mark);
+  return note && claims->onPaid.contains(note->id);
+}
 bool Claims::AreAwaited() { return !claims->asked.empty(); }
 
 // A paid one whose number is higher than the record's count was paid into a record whose place another one took. One

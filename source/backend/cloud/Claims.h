@@ -32,6 +32,8 @@ class Claims {
   void Take(const Prize& prize, Callback<Failure> onPaid) const;
   // Whether it's on its way.
   static bool IsNoted(const std::string& mark);
+  // Whether somebody who asked for it waits for the answer.
+  static bool IsAwaited(const std::string& mark);
   // Whether the answer to any of them may come at any moment.
   static bool AreAwaited();
 

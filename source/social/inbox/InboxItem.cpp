@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "backend/cloud/Claims.h"
+#include "engine/Button.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -61,6 +63,7 @@ void InboxItem::Show(const std::vector<Mail>& group, int newIndex) {
   readButton->SetActive(isLetter);
   receiveButton->SetActive(type == MailType::SEND_LIVES);
   sendButton->SetActive(type == MailType::ASK_LIVES);
+  sendButton->Get<Button>()->SetInteractable(!Mails().isAnswering);
   arrow->SetActive(isLetter);
   readIcon->sprite = Core::Instance()->PictureOf(type == MailType::GIFT ? "accept_gift_icon" : "message_icon");
   ShowFaces(group);
@@ -124,6 +127,7 @@ void InboxItem::ShowBody(bool isOpen) {
   message->object->SetActive(!isPresent || !mail.message.empty());
   Write(*message, TextOf(mail.messageLocalizeKey, mail.message));
   acceptButton->SetActive(isPresent);
+  acceptButton->Get<Button>()->SetInteractable(!Claims::IsAwaited(Presents::MarkOf(mail)));
   FillRows(*prize, isPresent ? Presents::RewardsOf(mail.id, mail.items) : std::vector<RegularData>(), RewardView::Fill);
 }
 

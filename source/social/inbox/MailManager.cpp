@@ -5,6 +5,7 @@
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/cloud/Claims.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/ConnectionManager.h"
 #include "engine/Classes.h"
@@ -70,10 +71,12 @@ void MailManager::BeginListenForUserMailChanges() {
 
 void MailManager::OnUserMails(Snapshot snapshot) {
   MailMap mails;
-  if (!AccountRecord::IsOfUser() ||
-      !Read(HeldWrites::Complete("users/" + userIdUserMailListened + "/social/g", snapshot.json), mails))
-    return;
+  const std::string box = "users/" + userIdUserMailListened + "/social/g";
+  if (!AccountRecord::IsOfUser() || !Read(HeldWrites::Complete(box, snapshot.json), mails)) return;
   for (const std::string& id : removed) mails.erase(id);
+  // A present that was given, but whose answer got lost, stays until it's paid.
+  for (const auto& [id, mail] : Social().userMails)
+    if (Claims::IsNoted(box + "/" + id)) mails[id] = mail;
   if (Json::Write(mails) == Json::Write(Social().userMails)) return;  // this game's own change
   Social().userMails = std::move(mails);
   SaveManager::SaveGame();

@@ -76,12 +76,14 @@ const std::vector<RegularData>& Presents::RewardsOf(const std::string& mail, con
   return found->second;
 }
 
-void Presents::Take(const Mail& mail, Callback<Failure> onPaid) {
+std::string Presents::MarkOf(const Mail& mail) {
   const BackendUser* user = BackendManager::User();
-  if (!user) return onPaid({{"Nobody is signed in"}});
+  return user ? "users/" + user->UserId + "/" + MailManager::PathOf(mail) : std::string();
+}
+
+void Presents::Take(const Mail& mail, Callback<Failure> onPaid) {
   const bool isOfPlayer = mail.mailLocation == MailLocation::USER;
-  mails.Take({.mark = "users/" + user->UserId + "/" + MailManager::PathOf(mail),
-              .details = Json::Write(MailPresent{mail.id, isOfPlayer, mail.items})},
+  mails.Take({.mark = MarkOf(mail), .details = Json::Write(MailPresent{mail.id, isOfPlayer, mail.items})},
              std::move(onPaid));
 }
 

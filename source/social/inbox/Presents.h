@@ -16,6 +16,8 @@ namespace Presents {
 std::vector<RegularData> RewardsOf(const std::vector<std::string>& items);
 // The same whenever one asks.
 const std::vector<RegularData>& RewardsOf(const std::string& mail, const std::vector<std::string>& items);
+// What the cloud marks as taken.
+std::string MarkOf(const Mail& mail);
 // Pays what the mail brought, and removes it.
 void Take(const Mail& mail, Callback<Failure> onPaid);
 // From a link that holds the present's id. A window tells what it was.

@@ -78,7 +78,7 @@ void WInbox::OnItemClicked(int index) {
   Tooltips().HideTooltipImmediately();
   const MailManager::Group group = GroupAt(index);
   switch (group.front().type) {
-    case MailType::ASK_LIVES: return AnswerRequests(group);
+    case MailType::ASK_LIVES: AnswerRequests(group); return list->Refresh(index);
     case MailType::SEND_LIVES: return TakeHearts(group, list->RowOf(index)->FindBelow("Receive")->Position());
     default: return Toggle(index);
   }
@@ -105,15 +105,16 @@ void WInbox::Toggle(int index) {
 }
 
 void WInbox::AcceptGift(int index) {
-  const Mail mail = GroupAt(index).front();
-  if (!accepting.insert(mail.id).second) return;
-  const auto onTaken = [this, id = mail.id](const Failure& failure) {
-    accepting.erase(id);
-    if (failure)
-      Windows().ShowInfo(
-          {.message = outside->translate("gift_not_taken", "The present couldn't be fetched. It waits for you here.")});
+  const MailManager::Group present = GroupAt(index);
+  const auto onTaken = [this, present](const Failure& failure) {
+    if (!failure) return;
+    if (failure.isFinal) return Mails().Remove(present);  // another device has it
+    ShowList();
+    Windows().ShowInfo(
+        {.message = outside->translate("gift_not_taken", "The present couldn't be fetched. It waits for you here.")});
   };
-  Presents::Take(mail, {this, onTaken});
+  Presents::Take(present.front(), {this, onTaken});
+  list->Refresh(index);
 }
 
 // --- Hearts
@@ -143,7 +144,7 @@ void WInbox::AnswerRequests(const MailManager::Group& requests) {
     if (friends.HasFriend(request.senderID)) senders.push_back(request.senderID);
   const auto finish = [requests](const Failure& failure) {
     Mails().isAnswering = false;
-    if (!failure) Mails().Remove(requests);
+    failure ? Mails().MailListChanged() : Mails().Remove(requests);
   };
   senders.empty() ? finish({}) : friends.SendLives(senders, {&Mails(), finish});
 }

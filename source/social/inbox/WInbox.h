@@ -30,7 +30,6 @@ class WInbox final : public WindowBase {
   void AnswerRequests(const MailManager::Group& requests);
   void TweenHeart(Vector2 from);
 
-  std::set<std::string> open;       // mails
-  std::set<std::string> accepting;  // presents that are on their way
+  std::set<std::string> open;  // mails
   Tween growing;
 };
