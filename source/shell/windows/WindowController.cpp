@@ -11,7 +11,7 @@ template struct Registered<WindowController>;
 
 void WindowController::Describe(Fields& f) {
   f("closableByPressingBack", closableByPressingBack)("clearsHome", clearsHome)("darkens", darkens)("sound", sound);
-  f("delay", delay);
+  f("delay", delay)("isSingle", isSingle);
   f.Operation<&WindowController::Close>("close", this);
 }
 

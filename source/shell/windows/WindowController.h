@@ -17,6 +17,8 @@ class WindowController final : public Component {
   bool clearsHome = false;
   // What lies behind it gets dark. One that speaks of just that leaves it bright.
   bool darkens = true;
+  // A new one takes the place of the last, also of one that lies below others.
+  bool isSingle = false;
   std::string sound = "window_appears";  // as it opens; empty for none
   // Seconds until it is seen. It takes the taps at once, but what is over sooner doesn't flash up.
   float delay = 0;

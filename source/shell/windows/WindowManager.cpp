@@ -112,6 +112,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
     tooltips->HideTooltipImmediately();
     tooltips->EndGains();
   }
+  if (controller->isSingle) CloseOther(*controller);
   // Over a window that takes taps during a talk, an answer has to be possible, too.
   const bool isNew = std::erase(controllersList, controller) == 0;
   if (isNew && activeController && activeController->object->layer == "Unblockable")
@@ -137,6 +138,14 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
     Tell("window_opened");
     activatedAction();
   });
+}
+
+// Players lead to their team, and teams to their players.
+void WindowManager::CloseOther(const WindowController& controller) {
+  const auto other = std::ranges::find_if(controllersList, [&](const auto& each) {
+    return each != &controller && each->object->name == controller.object->name;
+  });
+  if (other != controllersList.end()) CloseWindow(*other, false);
 }
 
 // --- Closing

@@ -67,6 +67,7 @@ class WindowManager final : public Component {
 
  private:
   static const SceneObject& OverlayCanvas();
+  void CloseOther(const WindowController& controller);
   void OnClosed(WindowController& controller);
 
   Ref<SceneObject> blackBG;
