@@ -78,7 +78,9 @@ void FriendsController::LoadFriends() {
 
 void FriendsController::Invite() {
   if (!BackendManager::inviteURL->empty()) return Share(*BackendManager::inviteURL);
-  BackendManager::GenerateInvitationURI({this, [](std::string link) {
+  inviteButton->SetInteractable(false);
+  BackendManager::GenerateInvitationURI({this, [this](std::string link) {
+                                           inviteButton->SetInteractable(true);
                                            *BackendManager::inviteURL = link;
                                            Share(link);
                                          }});
