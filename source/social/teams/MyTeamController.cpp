@@ -1,5 +1,6 @@
 #include "social/teams/MyTeamController.h"
 
+#include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/RecycledList.h"
@@ -19,7 +20,7 @@
 template struct Registered<MyTeamController>;
 
 void MyTeamController::Describe(Fields& f) {
-  f("list", list)("facts", facts)("score", score)("editButton", editButton);
+  f("list", list)("facts", facts)("score", score)("leaveButton", leaveButton)("editButton", editButton);
   f.Operation<&MyTeamController::Leave>("Leave", this);
   f.Operation<&MyTeamController::Edit>("Edit", this);
 }
@@ -41,6 +42,7 @@ void MyTeamController::UpdateView() {
       {TeamItem::Kind(team.open), gap, outside->translate("team_required_level", "Required level"), ": ",
        std::to_string(team.required_level), gap, "<sprite name=create_team_icon> ",
        std::to_string(team.memberCount) + "/" + std::to_string(TeamInfo::mostMembers)}));
+  leaveButton->SetInteractable(!OurTeam().IsAwaited("leave"));
   editButton->SetActive(OurTeam().IsLeader());
   const std::vector<TeamMember> members = OurTeam().MyMembers();
   score->SetText(TeamMemberItem::ScoreOf(members));

@@ -2,6 +2,7 @@
 
 #include "engine/Component.h"
 
+class Button;
 class RecycledList;
 class Text;
 
@@ -14,6 +15,7 @@ class MyTeamController final : public Component {
 
   Ref<RecycledList> list;
   Ref<Text> facts, score;
+  Ref<Button> leaveButton;
   Ref<SceneObject> editButton;  // for the leader
 
  private:

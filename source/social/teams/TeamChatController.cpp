@@ -10,6 +10,7 @@
 #include "engine/Tween.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
+#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "social/teams/TeamChatItem.h"
 #include "social/teams/TeamManager.h"
@@ -76,7 +77,7 @@ void TeamChatController::ShowOnline() {
 
 void TeamChatController::ShowAskButton() {
   const double left = OurTeam().MyTeamStatus().lastAskedLives.AddHours(askHours) - outside->now();
-  askButton->SetInteractable(left <= 0 && !OurTeam().isAskingLives);
+  askButton->SetInteractable(left <= 0 && !OurTeam().IsAwaited("hearts"));
   askButton->object->GetBelow<Text>()->SetText(left <= 0 ? outside->translate("team_ask_lives", "Ask Lives")
                                                          : CooldownManager::GetCooldownTextFromTimeLeft(left));
 }
@@ -93,9 +94,6 @@ void TeamChatController::Send() {
 }
 
 void TeamChatController::Ask() {
-  OurTeam().AskLivesRequest({this, [this](std::string fault) {
-                               ShowAskButton();
-                               TeamManager::TellFailure(fault);
-                             }});
+  OurTeam().AskLivesRequest({Core::Instance(), &TeamManager::TellFailure});
   ShowAskButton();
 }

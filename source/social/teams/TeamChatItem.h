@@ -32,7 +32,6 @@ class TeamChatItem final : public Component {
   void Accept() { Answer(true); }
   void Reject() { Answer(false); }
   void Answer(bool isAccepted);
-  void OnAnswered(std::string fault);
 
   TeamChat line;
   bool isAtRight = false;

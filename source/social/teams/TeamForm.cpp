@@ -19,6 +19,7 @@
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
+#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "social/teams/TeamItem.h"
 #include "social/teams/TeamManager.h"
@@ -108,6 +109,6 @@ void TeamForm::OnSaved(std::string fault) {
     return TellFault("create_team_tomorrow",
                      "Too many teams were founded from your network today. Try again tomorrow.");
   if (!fault.empty()) return TellFault("create_team_failed", "That didn't work. Try once more.");
-  if (!isNew) return Windows().CloseActiveWindow();
+  if (!isNew) return object->GetAbove<WindowController>()->CloseWindow();
   Begin();  // for the next one
 }

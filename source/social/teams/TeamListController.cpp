@@ -20,6 +20,7 @@ void TeamListController::OnFirstFrame() {
 }
 
 void TeamListController::OnDisable() {
+  ++questions;
   if (input) input->SetValue({});
 }
 
@@ -27,10 +28,13 @@ void TeamListController::UpdateView() {
   notFound->SetActive(false);
   spinner->SetActive(true);
   TeamManager& manager = OurTeam();
+  const auto onAnswer = [this, question = ++questions](std::string fault, std::vector<TeamInfo> teams) {
+    if (question == questions) Show(std::move(fault), std::move(teams));
+  };
   if (input && input->Value().find_first_not_of(' ') != std::string::npos)
-    manager.SearchTeam(input->Value(), {this, &TeamListController::Show});
+    manager.SearchTeam(input->Value(), {this, onAnswer});
   else
-    manager.FetchOpenTeam({this, &TeamListController::Show});
+    manager.FetchOpenTeam({this, onAnswer});
 }
 
 void TeamListController::Show(std::string fault, std::vector<TeamInfo> teams) {

@@ -24,4 +24,6 @@ class TeamListController final : public Component {
 
  private:
   void Show(std::string fault, std::vector<TeamInfo> teams);
+
+  int questions = 0;  // only the last one's answer is shown
 };

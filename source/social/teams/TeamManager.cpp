@@ -287,10 +287,25 @@ void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
        }});
 }
 
+TeamManager::OnDone TeamManager::Await(const std::string& what, OnDone onComplete) {
+  const auto show = [this] {
+    MyTeamChatChanged();
+    MyTeamMembersChanged();
+  };
+  awaited.insert(what);
+  show();
+  return {this, [=, this](const std::string& fault) {
+            awaited.erase(what);
+            show();
+            onComplete(fault);
+          }};
+}
+
 void TeamManager::LeaveTeam(OnDone onComplete) {
   const bool isNewDay = myTeamStatus.lastLeave.Date() < outside->now().Date();
   TidyUpChat();
-  WebRequestManager::LeaveTeam(isNewDay, myTeamStatus.teamId, Answer(*this, std::move(onComplete), [this] {
+  WebRequestManager::LeaveTeam(isNewDay, myTeamStatus.teamId,
+                               Answer(*this, Await("leave", std::move(onComplete)), [this] {
                                  UnBindListenerAndResetFlag();
                                  StoreTeamId();
                                  LogEvent("Team Member Left");
@@ -329,17 +344,19 @@ void TeamManager::EditTeam(const TeamInfo& team, OnDone onComplete) {
 }
 
 void TeamManager::KickMember(const std::string& memberId, OnDone onComplete) {
-  WebRequestManager::KickMember(myTeamStatus.teamId, memberId,
-                                Answer(*this, std::move(onComplete), [] { LogEvent("Team Member Kicked"); }));
+  WebRequestManager::KickMember(
+      myTeamStatus.teamId, memberId,
+      Answer(*this, Await(memberId, std::move(onComplete)), [] { LogEvent("Team Member Kicked"); }));
 }
 
 void TeamManager::AnswerRequest(const std::string& chatId, bool isAccepted, OnDone onComplete) {
+  const auto onAnswer = Answer(*this, Await(chatId, std::move(onComplete)), [isAccepted] {
+    LogEvent(isAccepted ? "Team Request Accepted" : "Team Request Rejected");
+  });
   if (isAccepted)
-    WebRequestManager::AcceptJoinTeamRequest(
-        myTeamStatus.teamId, chatId, Answer(*this, std::move(onComplete), [] { LogEvent("Team Request Accepted"); }));
+    WebRequestManager::AcceptJoinTeamRequest(myTeamStatus.teamId, chatId, onAnswer);
   else
-    WebRequestManager::RejectJoinTeamRequest(
-        myTeamStatus.teamId, chatId, Answer(*this, std::move(onComplete), [] { LogEvent("Team Request Rejected"); }));
+    WebRequestManager::RejectJoinTeamRequest(myTeamStatus.teamId, chatId, onAnswer);
 }
 
 // --- Members

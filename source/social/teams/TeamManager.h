@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -54,6 +55,9 @@ class TeamManager final : public Component {
   void EditTeam(const TeamInfo& team, OnDone onComplete);
   void KickMember(const std::string& memberId, OnDone onComplete);
   void AnswerRequest(const std::string& chatId, bool isAccepted, OnDone onComplete);
+  // Whether the answer about a member or a line of the chat is on its way, by the id, or about "leave" or "hearts":
+  // nobody asks twice.
+  bool IsAwaited(const std::string& what) const { return awaited.contains(what); }
 
   // --- Members, those with the highest level first
   void BeginListenMyTeamMembers();
@@ -72,7 +76,6 @@ class TeamManager final : public Component {
   std::string TakeUnsaid() { return std::exchange(unsaid, {}); }
   void RemoveChat(std::string key);
   void AskLivesRequest(OnDone onComplete);
-  bool isAskingLives = false;
   void SendLives(const std::string& chatId, OnDone onComplete, bool isRepeated = false);
   Event<> MyTeamChatChanged;
 
@@ -107,6 +110,7 @@ class TeamManager final : public Component {
   void OnChatChanged(Change change, std::string key, Snapshot line);
   void OnPresenceChanged(Change change, std::string id, Snapshot time);
 
+  OnDone Await(const std::string& what, OnDone onComplete);
   void Enter(const std::string& teamId);
   void ListenToTeam();
   void UpdatePresence();
@@ -125,6 +129,7 @@ class TeamManager final : public Component {
   std::map<std::string, TeamChat> teamChat;
   std::map<std::string, std::string> onlineMembers;
   std::map<std::string, std::shared_ptr<UserData>> userDataMap;
+  std::set<std::string> awaited;
   std::string unsaid;
   std::int64_t lastSaid = 0;  // its time is a line's key: no two may have the same
   bool alreadyFetched = false;

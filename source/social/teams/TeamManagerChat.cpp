@@ -68,11 +68,14 @@ void TeamManager::MarkChatRead() const {
 
 void TeamManager::SendChatMessage(const std::string& text) {
   lastSaid = std::max(outside->now().UnixMilliseconds(), lastSaid + 1);
-  const std::string line = "team/chat/" + myTeamStatus.teamId + "/" + std::to_string(lastSaid) + "/";
+  const std::string key = std::to_string(lastSaid), line = "team/chat/" + myTeamStatus.teamId + "/" + key + "/";
+  teamChat[key] = {.chatId = key, .userId = MyIdInChat(), .message = text};  // seen at once
+  MyTeamChatChanged();
   BackendManager::UpdateData(
       {{line + "userId", Json::Quote(MyIdInChat())}, {line + "type", "0"}, {line + "message", Json::Quote(text)}},
-      {this, [this, text](const Failure& failure) {
+      {this, [this, key, text](const Failure& failure) {
          if (!failure) return;
+         teamChat.erase(key);
          unsaid = text;
          MyTeamChatChanged();
          HomePopUp::Tell("chat_not_sent", "That didn't get through. Your text is still there: send it once more.");
@@ -96,10 +99,9 @@ void TeamManager::TidyUpChat() {
 // --- Hearts
 
 void TeamManager::AskLivesRequest(OnDone onComplete) {
-  isAskingLives = true;
   WebRequestManager::AskLivesRequest<JsonText>(
-      {this, [this, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>>) {
-         isAskingLives = false;
+      {this, [this, onComplete = Await("hearts", std::move(onComplete))](std::optional<WebRequestError> error,
+                                                                         std::optional<WebRequestResponse<JsonText>>) {
          if (!error) {
            myTeamStatus.lastAskedLives = outside->now();
            LogEvent("Team Ask Lives");
@@ -109,15 +111,15 @@ void TeamManager::AskLivesRequest(OnDone onComplete) {
 }
 
 // The answer may be lost. Who asks again then hears that the heart was given already, and is thanked for it.
-void TeamManager::SendLives(const std::string& chatId, OnDone onComplete, bool isRepeated) {
-  const auto onAnswer = [=, this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
+void TeamManager::SendLives(const std::string& chatId, OnDone onDone, bool isRepeated) {
+  const auto onAnswer = [=, this, onComplete = Await(chatId, std::move(onDone))](std::optional<WebRequestError> error,
+                                                                                 std::optional<WebRequestResponse<>>) {
     constexpr int noAnswer = 500, given = 409;
     if (error && error->errorCode == noAnswer && !isRepeated) return SendLives(chatId, onComplete, true);
     if (error && !(isRepeated && error->errorCode == given)) return onComplete(error->message);
     if (teamChat.contains(chatId)) teamChat[chatId].livesRecieved[MyIdInChat()] = 1;
     LogEvent("Team Send Lives");
     UpdateActivePoint();
-    MyTeamChatChanged();
     onComplete({});
   };
   WebRequestManager::SendLives(chatId, {this, onAnswer});

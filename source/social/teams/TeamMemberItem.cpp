@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -73,6 +74,7 @@ void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& t
   title->Show(member.id);
   online->SetActive(team.teamId == manager.MyTeamInfo().teamId && manager.IsOnline(member.id));
   kickButton->SetActive(manager.IsLeader() && team.teamId == manager.MyTeamInfo().teamId && !isLeader);
+  kickButton->Get<Button>()->SetInteractable(!manager.IsAwaited(member.id));
 }
 
 void TeamMemberItem::Kick() {

@@ -3,6 +3,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/RecycledList.h"
+#include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -15,7 +16,7 @@ template struct Registered<WSearchTeamInfo>;
 
 void WSearchTeamInfo::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("list", list)("facts", facts)("description", description)("score", score);
+  f("list", list)("facts", facts)("description", description)("score", score)("spinner", spinner);
 }
 
 void WSearchTeamInfo::InitWithData(const std::any& data) {
@@ -27,7 +28,9 @@ void WSearchTeamInfo::InitWithData(const std::any& data) {
     facts->kind->SetText(Utilities::InReadingOrder({TeamItem::Kind(team.open), "  ·  ", country}));
   SetText(*description, Utilities::TryFixArabicText(team.description));
   OurTeam().MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
-  OurTeam().FetchSearchMembers(team.teamId, {this, [this](std::string, std::vector<TeamMember> found) {
+  OurTeam().FetchSearchMembers(team.teamId, {this, [this](const std::string& fault, std::vector<TeamMember> found) {
+                                               if (!fault.empty()) return CloseForNoData();
+                                               spinner->SetActive(false);
                                                members = std::move(found);
                                                ShowList();
                                              }});

@@ -17,6 +17,7 @@ class WSearchTeamInfo final : public WindowBase {
   Ref<RecycledList> list;
   Ref<TeamItem> facts;
   Ref<Text> description, score;
+  Ref<SceneObject> spinner;
 
  private:
   void ShowList();
