@@ -87,6 +87,22 @@ TEST_CASE("A device that comes back after another one took many prizes isn't pai
   }
 }
 
+TEST_CASE("A prize whose answer was lost comes by itself while the game goes on") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open();
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.answerIsLost = request.address.ends_with("/Claim")};
+  };
+  Tap(1);
+  Game::Frames(1);
+  CHECK(GemCount() == 0);
+  *HttpClient::trouble = nullptr;
+  Game::Frames(30);
+  CHECK(GemCount() == 1);
+  phone.Close(false);
+}
+
 TEST_CASE("A prize that was noted in a backup and paid after that isn't paid again") {
   CloudFixture cloud;
   Device phone(cloud.address);

@@ -211,6 +211,22 @@ TEST_CASE("What the makers send comes once to each player, and goes when they ta
   CHECK(Mails().Count() == 0);
 }
 
+TEST_CASE("What the makers send comes with the next visit home if an answer was lost") {
+  CloudFixture cloud;
+  const CloudGame game(cloud.address);
+  Player::Call("test-publish", R"({"a":{"c":"Vadiz","e":0,"h":2}})");
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.address.find("/social/d") != request.address.npos};
+  };
+  Mails().Init();
+  Game::Frames(0.5f);
+  *HttpClient::trouble = nullptr;
+  CHECK(Mails().Count() == 0);
+  Feature::Tell(&Feature::Moments::onHomeVisit);
+  Game::Frames(0.5f);
+  CHECK(Mails().Count() == 1);
+}
+
 TEST_CASE("Each present is paid once, whatever is tapped twice, lost, killed or taken on two devices") {
   const char* wanted = std::getenv("SEQUENCES");
   const auto takeAll = [] {

@@ -8,6 +8,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Log.h"
+#include "engine/Tween.h"
 #include "engine/Vault.h"
 #include "foundation/SaveManager.h"
 #include "shell/account/AccountRecord.h"
@@ -23,6 +24,7 @@ std::map<std::string, Claims::Pay>& Kinds() {
 struct ClaimsState {
   std::map<std::string, std::vector<Callback<Failure>>> onPaid;
   std::set<std::string> asked;  // whose answer is awaited
+  Tween nextTry;
 };
 RunState<ClaimsState> claims;
 
@@ -83,6 +85,12 @@ void PayPrize(const ClaimNote& note, const std::string& answer) {
   SaveManager::SaveGame();
 }
 
+void AskLater() {
+  constexpr float halfMinute = 30;
+  claims->nextTry.Kill();
+  claims->nextTry = After(BackendManager::Instance(), halfMinute, &Claims::AskAgain).RealTime().Id("global");
+}
+
 void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error, const std::string& answer) {
   claims->asked.erase(note.id);
   // A prize goes into its player's record only: until that one is here again, its note waits.
@@ -94,7 +102,7 @@ void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error
   // Anything else says nothing about the claim.
   const bool isRefused = error->errorCode == 403 || error->errorCode == 404 || error->errorCode == 409;
   Log::Warning("[Claims] " + note.mark + ": " + error->message);
-  if (isRefused) Forget(note.id);
+  isRefused ? Forget(note.id) : AskLater();
   Tell(note.id, {.messages = {error->message}, .errorCode = error->errorCode, .isFinal = isRefused});
 }
 

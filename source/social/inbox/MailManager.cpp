@@ -37,25 +37,26 @@ bool Read(const std::string& json, MailMap& mails) {
 }
 
 // Friends write to newcomers, too: the core starts this manager only once some levels are won.
-const Feature mailsFeature("mails", {.onHomeVisit = [] { Mails().BeginListenForUserMailChanges(); },
-                                     .onRecordReplaced = [] { Mails().UpdateList(); }});
+const Feature mailsFeature("mails",
+                           {.onHomeVisit = [] { Mails().Listen(); }, .onRecordReplaced = [] { Mails().UpdateList(); }});
 
 }  // namespace
 
 void MailManager::Init(Callback<bool> onComplete) {
   if (!std::exchange(alreadyInit, true)) {
-    const auto listen = [this] {
-      BeginListenForUserMailChanges();
-      BeginListenForAdminMailChanges();
-    };
-    BackendAuthManager::SignedIn->Add(this, listen);
-    Connections().BackendConnectionChanged.Add(this, [listen](bool isThere) {
-      if (isThere) listen();
+    BackendAuthManager::SignedIn->Add(this, &MailManager::Listen);
+    Connections().BackendConnectionChanged.Add(this, [this](bool isThere) {
+      if (isThere) Listen();
     });
-    listen();
+    Listen();
     UpdateList();
   }
   onComplete(true);
+}
+
+void MailManager::Listen() {
+  BeginListenForUserMailChanges();
+  BeginListenForAdminMailChanges();
 }
 
 // --- What other players send
@@ -88,7 +89,7 @@ void MailManager::OnUserMails(Snapshot snapshot) {
 // First it has to be known what came to the player's other devices.
 void MailManager::BeginListenForAdminMailChanges() {
   const std::string id = BackendManager::TryGetBackendUserId();
-  if (id.empty() || id == userIdAdminMailListened) return;
+  if (!alreadyInit || id.empty() || id == userIdAdminMailListened) return;
   BackendManager::FetchReceivedAdminMailData({this, [this, id](OrderedMap<std::string, int> received, Failure failure) {
                                                 if (failure || id == userIdAdminMailListened) return;
                                                 userIdAdminMailListened = id;

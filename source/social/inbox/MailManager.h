@@ -16,6 +16,8 @@
 class MailManager final : public Component {
  public:
   void Init(Callback<bool> onComplete = {});
+  // To both, unless that goes on already. Newcomers have only friends to hear from.
+  void Listen();
   void BeginListenForUserMailChanges();
   void BeginListenForAdminMailChanges();
 
