@@ -125,7 +125,7 @@ void WTeam::ShowPage(SceneObject& shown) {
   for (const Ref<SceneObject>* page :
        {&requirementPage, &noInternetPage, &chatPage, &createPage, &myTeamPage, &openPage, &searchPage, &friendsPage})
     (*page)->SetActive(page->Get() == &shown);
-  noInternetPage->Find("Offline")->SetActive(!*BackendManager::IsOnline || triesLeft < 0);
+  noInternetPage->Find("Offline")->SetActive(!*BackendManager::IsOnline || triesLeft < mostTries - 1);
   const bool hasTeam = OurTeam().HasTeam();
   badge->object->SetActive(hasTeam);
   if (hasTeam) badge->sprite = Sprite::Find(OurTeam().MyTeamInfo().badge);
