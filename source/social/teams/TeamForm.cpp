@@ -24,6 +24,7 @@
 #include "social/teams/TeamItem.h"
 #include "social/teams/TeamManager.h"
 #include "social/teams/WSelectBadge.h"
+#include "vaza/home/HomePopUp.h"
 
 template struct Registered<TeamForm>;
 
@@ -33,6 +34,13 @@ constexpr double coins = 1000;
 constexpr int lowest = 30;
 
 void TellFault(const char* key, const char* text) { Windows().ShowInfo({.message = outside->translate(key, text)}); }
+
+void TellWhyNot(const std::string& fault) {
+  if (fault == TeamAnswers::tooManyFounded)
+    HomePopUp::Tell("create_team_tomorrow", "Too many teams were founded from your network today. Try again tomorrow.");
+  else if (!fault.empty())
+    HomePopUp::Tell("create_team_failed", "That didn't work. Try once more.");
+}
 
 }  // namespace
 
@@ -94,21 +102,21 @@ void TeamForm::Save() {
   if (isNew && !Coins().HasAmount(coins)) return TellFault("not_enough_coins", "Not enough coins");
   team.country = SaveManager::publicData().country;
   saveButton->SetInteractable(false);
-  if (isNew)  // paid once the team is there, also when the form no longer is
-    manager.CreateTeam(team, {Core::Instance(), [form = Ref(this)](const std::string& fault) {
-                                if (fault.empty()) Coins().Subtract(coins, true, "create_team");
-                                if (form) form->OnSaved(fault);
-                              }});
+  // The team is paid once it's there, also when the form no longer is.
+  const auto onAnswer = [form = Ref(this), isNew = isNew](const std::string& fault) {
+    if (isNew && fault.empty()) Coins().Subtract(coins, true, "create_team");
+    TellWhyNot(fault);
+    if (form) form->OnAnswer(fault.empty());
+  };
+  if (isNew)
+    manager.CreateTeam(team, {Core::Instance(), onAnswer});
   else
-    manager.EditTeam(team, {this, &TeamForm::OnSaved});
+    manager.EditTeam(team, {Core::Instance(), onAnswer});
 }
 
-void TeamForm::OnSaved(std::string fault) {
+void TeamForm::OnAnswer(bool isSaved) {
   saveButton->SetInteractable(true);
-  if (fault == TeamAnswers::tooManyFounded)
-    return TellFault("create_team_tomorrow",
-                     "Too many teams were founded from your network today. Try again tomorrow.");
-  if (!fault.empty()) return TellFault("create_team_failed", "That didn't work. Try once more.");
+  if (!isSaved) return;
   if (!isNew) return object->GetAbove<WindowController>()->CloseWindow();
   Begin();  // for the next one
 }

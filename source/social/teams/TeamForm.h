@@ -30,7 +30,7 @@ class TeamForm final : public Component {
   void Lower() { ChangeLevel(-10); }
   void Raise() { ChangeLevel(10); }
   void Save();
-  void OnSaved(std::string fault);
+  void OnAnswer(bool isSaved);
 
   TeamInfo team;
 };
