@@ -126,9 +126,8 @@ void WVotingResult::ShowClaim() {
 
 // The mark in the cloud and the prizes come together: noted first, paid once the cloud has answered.
 void WVotingResult::OnButtonClick(std::string_view) {
-  if (result.hasClaimed || EarnedPrizes().empty()) return;
-  result.hasClaimed = true;
-  ShowClaim();
+  if (!claimButton->answers || EarnedPrizes().empty()) return;
+  ShowWaiting(*claimButton, true);
   Claim();
 }
 
@@ -164,8 +163,7 @@ void WVotingResult::Claim() {
       return void(Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::MAIN_PRIZE, earned}));
     }
     *claiming = nullptr;
-    result.hasClaimed = false;
-    ShowClaim();
+    ShowWaiting(*claimButton, false);
     Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
                         .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
   };

@@ -1,7 +1,9 @@
 #include "shell/windows/WindowBase.h"
 
+#include "engine/Button.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
+#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowController.h"
@@ -15,6 +17,16 @@ void WindowBase::CloseWindow() { Controller()->CloseWindow(); }
 void WindowBase::CloseForNoData() {
   WindowManager* windows = &Windows();
   windows->CloseWindow(Controller(), false, true, {windows, [windows] { windows->ShowNoData(); }});
+}
+
+void WindowBase::ShowWaiting(Button& button, bool isWaiting) {
+  if (button.answers != isWaiting) return;
+  button.answers = !isWaiting;
+  button.object->FindBelow("Label")->Get<Text>()->SetEnabled(!isWaiting);
+  if (!isWaiting) return button.object->Find("Waiting")->Destroy();
+  SceneObject* spinner = Templates::Make("Common/Spinner", button.object);
+  spinner->name = "Waiting";
+  spinner->SetLocalScale(0.5f);
 }
 
 void WindowBase::SetText(Text& line, std::string_view text) {

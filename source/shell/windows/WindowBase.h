@@ -5,6 +5,7 @@
 
 #include "engine/Component.h"
 
+class Button;
 class Text;
 class WindowController;
 
@@ -31,6 +32,8 @@ class WindowBase : public Component {
   void CloseWindow();
   // For what can't be shown: closes at once, and then the player is told.
   void CloseForNoData();
+  // Until the cloud has answered, a spinner stands in place of the label, which may be written anew meanwhile.
+  static void ShowWaiting(Button& button, bool isWaiting);
   // Lays Arabic out as it reads, also where it wraps.
   static void SetText(Text& line, std::string_view text);
   // An empty title hides its ribbon.

@@ -1,5 +1,6 @@
 #include "social/leaderboard/WLeaderboardClaim.h"
 
+#include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -23,7 +24,7 @@ constexpr float FADE_TIME = 0.25f, REWARD_SHOW_DELAY = 0.25f, CLAIM_TIMEOUT = 30
 void WLeaderboardClaim::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("title", title)("description", description)("medal", medal)("rewards", rewards);
-  f("reward", reward)("okButton", okButton)("claimButton", claimButton)("spinner", spinner);
+  f("reward", reward)("okButton", okButton)("claimButton", claimButton);
 }
 
 void WLeaderboardClaim::InitWithData(const std::any& given) {
@@ -36,7 +37,7 @@ void WLeaderboardClaim::InitWithData(const std::any& given) {
 
 void WLeaderboardClaim::ShowMedal() {
   okButton->SetActive(true);
-  claimButton->SetActive(false);
+  claimButton->object->SetActive(false);
   rewards->SetActive(false);
   medal->SetActive(true);
   medal->FindBelow("Badge")->Get<Image>()->sprite =
@@ -49,7 +50,7 @@ void WLeaderboardClaim::ShowRewards() {
   medal->SetActive(false);
   rewards->SetActive(true);
   okButton->SetActive(false);
-  claimButton->SetActive(true);
+  claimButton->object->SetActive(true);
   SetText(*description, outside->translate("leaderboard_earn_rewards",
                                            "You have been one of the top players last month. Here is your reward."));
   float delay = 0;
@@ -61,7 +62,6 @@ void WLeaderboardClaim::ShowRewards() {
 }
 
 void WLeaderboardClaim::OnButtonClick(std::string_view name) {
-  if (isBlockClick) return;
   if (name == "claim") Claim();
   if (name != "ok") return;
   okButton->SetActive(false);
@@ -70,7 +70,7 @@ void WLeaderboardClaim::OnButtonClick(std::string_view name) {
 
 // The prize comes with the cloud's answer, even when nobody waits for it any more.
 void WLeaderboardClaim::Claim() {
-  Wait(true);
+  ShowWaiting(*claimButton, true);
   Tweens::Kill("claim " + data.leaderboardId);
   After(this, CLAIM_TIMEOUT, [this] { CloseForNoData(); }).RealTime().Id("claim " + data.leaderboardId);
   Leaderboards::Claim(data.leaderboardId, data.prizes, {this, &WLeaderboardClaim::OnPaid});
@@ -79,20 +79,12 @@ void WLeaderboardClaim::Claim() {
 // Without an answer the player may tap again, until the time is up: there is no other way out. A refused prize was
 // taken on another device.
 void WLeaderboardClaim::OnPaid(Failure failure) {
-  Wait(false);
-  if (failure && !failure.isFinal) return void(Windows().ShowNoData());
+  if (failure && !failure.isFinal) return ShowWaiting(*claimButton, false), void(Windows().ShowNoData());
   Tweens::Kill("claim " + data.leaderboardId);
-  isBlockClick = true;
   isPaid = !failure;
   CloseWindow();
 }
 
 void WLeaderboardClaim::OnWindowClosed() {
   if (isPaid) data.onPaid();
-}
-
-void WLeaderboardClaim::Wait(bool isWaiting) {
-  isBlockClick = isWaiting;
-  spinner->SetActive(isWaiting);
-  claimButton->FindBelow("Label")->SetActive(!isWaiting);
 }

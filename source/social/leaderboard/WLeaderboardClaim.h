@@ -7,7 +7,7 @@
 #include "engine/Callback.h"
 #include "shell/windows/WindowBase.h"
 
-class ClipPlayer;
+class Button;
 class Text;
 
 struct WLeaderboardClaimData {
@@ -29,17 +29,15 @@ class WLeaderboardClaim final : public WindowBase {
   Ref<SceneObject> medal;    // the title, with a light behind it and somebody who cheers
   Ref<SceneObject> rewards;  // after it, with somebody who is glad
   Ref<SceneObject> reward;   // the card that is copied for each
-  Ref<SceneObject> okButton, claimButton;
-  Ref<SceneObject> spinner;  // on the claim button
+  Ref<SceneObject> okButton;
+  Ref<Button> claimButton;
 
  private:
   void ShowMedal();
   void ShowRewards();
   void Claim();
   void OnPaid(Failure failure);
-  void Wait(bool isWaiting);
 
   WLeaderboardClaimData data;
-  bool isBlockClick = false;
   bool isPaid = false;
 };

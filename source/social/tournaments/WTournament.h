@@ -55,7 +55,6 @@ class WTournament final : public WindowBase {
   // --- Joining (WTournamentEntry.cpp)
   bool CanPay() const;
   void ExplainEntry();
-  static void ShowWaiting(Button& button, bool isWaiting);
   void EnterTournament();
   void OnEntered(const std::string& error);
   void ChangeView();

@@ -31,13 +31,6 @@ void WTournament::ExplainEntry() {
            : outside->translate("complete_tournament_requirement", "First do what the card asks for."));
 }
 
-// Until the cloud has answered, a spinner stands in place of the label, which may be written anew meanwhile.
-void WTournament::ShowWaiting(Button& button, bool isWaiting) {
-  button.answers = !isWaiting;
-  button.object->FindBelow("Waiting")->SetActive(isWaiting);
-  button.object->FindBelow("Label")->Get<Text>()->SetEnabled(!isWaiting);
-}
-
 void WTournament::EnterTournament() {
   if (isEnteringTournament || tournament->HasRoom()) return;
   if (!CanPay()) return void(Windows().ShowWindow("Decor/WShop"));
