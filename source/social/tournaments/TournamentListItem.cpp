@@ -27,7 +27,8 @@ void TournamentListItem::Describe(Fields& f) {
 }
 
 void TournamentListItem::Show(const TournamentData& tournament, const UserTournamentData& participant) {
-  const bool isOwn = participant.userId == outside->userId();
+  userId = participant.userId;
+  const bool isOwn = userId == outside->userId();
   const int place = participant.rank != -1 ? participant.rank : tournament.GetRank(participant.progress);
   playerName->SetText(Utilities::TryFixArabicText(participant.playerName));
   progress->SetText(Utilities::AddCommas(participant.progress));
@@ -39,7 +40,7 @@ void TournamentListItem::Show(const TournamentData& tournament, const UserTourna
   target->sprite = Sprite::Find(targets.at(0).conditions.at(0).GetTargetSprite());
   ShowRank(place, isOwn);
   ShowLeague(tournament, place);
-  ShowLastTitle(participant.userId);
+  ShowLastTitle();
   TournamentPrizes::Show(*prize, TournamentPrizes::OfPlace(tournament, place));
 }
 
@@ -66,7 +67,7 @@ void TournamentListItem::ShowLeague(const TournamentData& tournament, int place)
   arrow->color = Color::Parse(isUp ? "#37B934" : "#F0505A", {});
 }
 
-void TournamentListItem::ShowLastTitle(const std::string& userId) {
+void TournamentListItem::ShowLastTitle() {
   const int medal = lastTitle->Show(userId);
   if (medal == 0 || frame->object->IsActive()) return;
   frame->object->SetActive(true);

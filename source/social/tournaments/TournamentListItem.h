@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/Component.h"
 
 class Image;
@@ -14,13 +16,14 @@ class TournamentListItem final : public Component {
  public:
   void Describe(Fields& f) override;
   void Show(const TournamentData& tournament, const UserTournamentData& participant);
+  // Of last month's three best players, once their list is here.
+  void ShowLastTitle();
 
  private:
   void ShowRank(int rank, bool isOwn);
   void ShowLeague(const TournamentData& tournament, int rank);
-  // Of last month's three best players.
-  void ShowLastTitle(const std::string& userId);
 
+  std::string userId;
   Ref<Image> background;
   Ref<Image> medal;
   Ref<Image> badge;

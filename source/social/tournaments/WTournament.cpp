@@ -66,12 +66,12 @@ void WTournament::OnFirstFrame() {
   if (!tournament || !tournament->myTournamentData) return CloseWindow();
   check->SetActive(SaveManager::privateData().showTournamentPopUp);
   if (TournamentPrizes::MainPrizeOf(tournament->settings) == TournamentPrizes::MainPrize::Coupons) Decorate();
+  // The rows stay: the player's own may be climbing just now.
+  const auto onTitles = [this](const std::optional<LeaderboardData>&) {
+    for (auto* each : object->GetAllBelow<TournamentListItem>()) each->ShowLastTitle();
+  };
   constexpr int titles = 3;  // of last month's best, which rows of the ranking show
-  Leaderboards::Fetch(Leaderboards::LastMonth(), titles,
-                      {this, [this](std::optional<LeaderboardData>) {
-                         if (rankingPage->IsActive() && firstRank->object->IsActive()) ShowTitles(*firstRank, *row);
-                         if (resultPage->IsActive()) ShowTitles(*resultFirst, *resultRow);
-                       }});
+  Leaderboards::Fetch(Leaderboards::LastMonth(), titles, {this, onTitles});
   Notifications().SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
   enterButton->refused.Add(this, &WTournament::ExplainEntry);
   Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();

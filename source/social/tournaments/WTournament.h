@@ -66,7 +66,6 @@ class WTournament final : public WindowBase {
   Routine<> ShowRise(int before);
   SceneObject* OwnRow() const;
   void ShowPlayers(TournamentListItem& first, SceneObject& line) const;
-  void ShowTitles(TournamentListItem& first, const SceneObject& line) const;
 
   // --- What newcomers learn (WTournamentLessons.cpp)
   bool IsFirstTime() const;

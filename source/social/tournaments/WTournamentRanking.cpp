@@ -76,14 +76,6 @@ void WTournament::ShowPlayers(TournamentListItem& first, SceneObject& line) cons
            });
 }
 
-// The rows stay: the player's own may be climbing just now.
-void WTournament::ShowTitles(TournamentListItem& first, const SceneObject& line) const {
-  const std::vector<UserTournamentData>& players = tournament->ranking;
-  for (std::size_t i = 0; i < players.size(); ++i)
-    if (const SceneObject* each = i == 0 ? first.object : line.Parent()->Find(std::to_string(i + 1)))
-      each->Get<TournamentListItem>()->Show(*tournament, players[i]);
-}
-
 // --- Places in the list. The first one stands above it.
 
 namespace {
