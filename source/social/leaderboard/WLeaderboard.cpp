@@ -87,7 +87,6 @@ LeaderboardStatus WLeaderboard::StatusNow() const {
 
 // Only the curtain hangs there. When the month begins stands above it, if that is known.
 void WLeaderboard::ShowNotReady() {
-  isBlockClick = false;
   status = LeaderboardStatus::IsStarting;
   for (const Ref<SceneObject>& part : {spinner, list, prizes, rankingButton, prizesButton}) part->SetActive(false);
   podium->Play("OpenPodiumNotReady");
@@ -125,7 +124,6 @@ void WLeaderboard::UpdateTimer() {
 
 // Last month's list tells who wears a medal.
 void WLeaderboard::Fetch(bool needToClaimReward) {
-  isBlockClick = true;
   spinner->SetActive(true);
   for (const Ref<SceneObject>& part : {list, prizes, rankingButton, prizesButton}) part->SetActive(false);
   podium->Play("Waiting");
@@ -150,7 +148,6 @@ void WLeaderboard::Fail() {
 }
 
 void WLeaderboard::ShowStandings(const LeaderboardData& thisMonth) {
-  isBlockClick = false;
   spinner->SetActive(false);
   const std::vector<UserLeaderboardData>& players = *thisMonth.leaderboard;
   const auto at = [&](std::size_t i) { return i < players.size() ? &players[i] : nullptr; };
@@ -208,7 +205,6 @@ void WLeaderboard::ClaimPrize(int rank) {
 // --- Buttons
 
 void WLeaderboard::OnButtonClick(std::string_view name) {
-  if (isBlockClick) return;
   if (name == "ranking") ShowPage(false);
   if (name == "grand_prize") ShowPage(true);
   if (name == "up") TurnPage(-1);

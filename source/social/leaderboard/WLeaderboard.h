@@ -63,7 +63,6 @@ class WLeaderboard final : public WindowBase {
 
   std::optional<LeaderboardSetting> setting;
   LeaderboardStatus status = LeaderboardStatus::IsStarting;
-  bool isBlockClick = false;
   int ownRank = -1;
   Tween timer, timeOut;
 };
