@@ -105,11 +105,16 @@ bool TournamentData::IsCacheGood() const {
 
 void TournamentData::LoadMyProgressInThisTournament(bool canUseCache, Callback<> onComplete) {
   if (canUseCache && IsCacheGood()) return onComplete();
-  BackendManager::FetchDataFromRoot(MyPath(), {this, [this, onComplete](Snapshot entry, Failure failure) {
-                                                 if (failure)
-                                                   return Log::Error("Failed to get Room participants Reference");
-                                                 OnEntryRead(entry.json, onComplete);
-                                               }});
+  const auto onRead = [this, onComplete](Snapshot entry, const Failure& failure) {
+    if (!failure) return OnEntryRead(entry.json, onComplete);
+    Log::Error("Failed to get Room participants Reference");
+    if (myTournamentData) return;
+    constexpr float aMoment = 10;
+    nextTry.Kill();
+    nextTry = After(this, aMoment, [this, onComplete] { LoadMyProgressInThisTournament(false, onComplete); });
+    nextTry.RealTime().Id("global");
+  };
+  BackendManager::FetchDataFromRoot(MyPath(), {this, onRead});
 }
 
 void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onComplete) {

@@ -54,8 +54,9 @@ class TournamentData final : public Object {
   const TournamentGameCondition* FirstCondition() const;
 
   // --- The cloud
-  // Reads the entry and, once there is one, the room. A failure ends it without a word. What was read may do while
-  // the player has won two levels at most since then.
+  // Reads the entry and, once there is one, the room. A failure ends it without a word, but an entry that was never
+  // read is asked for again: without it levels count for nothing. What was read may do while the player has won two
+  // levels at most since then.
   void LoadMyProgressInThisTournament(bool canUseCache, Callback<> onComplete = {});
   void FetchParticipantsCount(Callback<> onComplete = {});
   void UpdateMyTournamentPlayerData(const std::string& member, const std::string& json,
@@ -88,5 +89,5 @@ class TournamentData final : public Object {
   TournamentManager& manager;
   int participantProgresslastRefresh = -1;  // levels won when the room was read; -1 asks for a new one
   DateTime lastRead;
-  Tween nextTry;  // to send points
+  Tween nextTry;  // to read the entry, and later to send points
 };

@@ -212,9 +212,9 @@ bool MayConcern(const TournamentData& tournament) {
          SaveManager::publicData().tournamentParticipated.contains(id);
 }
 
-// The player's entry tells whether there is a button, and what is new.
+// The player's entry tells whether levels count, whether there is a button, and what is new.
 void Read(const TournamentData& wanted) {
-  if (!DecorSceneController::Find() || !outside->isServerTimeKnown() || outside->userId().empty()) return;
+  if (!outside->isServerTimeKnown() || outside->userId().empty()) return;
   if (!MayConcern(wanted) || wanted.HasClaimed() || !IsShown(wanted.settings)) return;
   if (wanted.settings.requiredFBLogin && SaveManager::publicData().socialId.empty()) return;
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
