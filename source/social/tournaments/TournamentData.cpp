@@ -12,6 +12,10 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
+#include "services/LocalNotificationManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Constants.h"
+#include "shell/language/LocalizationTable.h"
 #include "social/tournaments/TournamentManager.h"
 
 namespace {
@@ -138,6 +142,17 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
   LoadRoom(onComplete);
 }
 
+namespace {
+
+// Who passes whom in a room is told in the player's language.
+void HearOfRoom(std::string room) {
+  std::erase_if(room, [](char letter) { return letter == '|' || letter == '*'; });
+  Notifications().SubscribeTopic(Constants::PUSH_TOURNAMENT_RANK,
+                                 room + "-" + LocalizationTable::Instance()->CurrentLanguage());
+}
+
+}  // namespace
+
 // Once for each race, as soon as its room is known: the answer to joining may have been lost.
 void TournamentData::SettleJoining() {
   PlayerData& player = SaveManager::playerData();
@@ -154,6 +169,8 @@ void TournamentData::SettleJoining() {
   Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life"), true, {},
                         {.freeCollectionType = "join_tournament"});
   BackendManager::UpdatePlayerData({&mini, &others}, {}, true);
+  WrapperClass::LogEvent(settings.IsMini() ? "Join Mini Tour" : "Join Tournament", {}, true);
+  HearOfRoom(myTournamentData->room);
 }
 
 void TournamentData::FetchParticipantsCount(Callback<> onComplete) {

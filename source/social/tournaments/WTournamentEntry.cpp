@@ -7,11 +7,7 @@
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "foundation/Rewards.h"
-#include "services/LocalNotificationManager.h"
-#include "services/WrapperClass.h"
-#include "shell/Constants.h"
 #include "shell/TooltipManager.h"
-#include "shell/language/LocalizationTable.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
@@ -63,22 +59,8 @@ void WTournament::OnEntered(const std::string& error) {
        .message = outside->translate("failed_retrieving_data", "The data couldn't be fetched.") + "\n" + error});
 }
 
-namespace {
-
-// Who passes whom in a room is told in the player's language.
-void HearOfRoom(std::string room) {
-  std::erase_if(room, [](char letter) { return letter == '|' || letter == '*'; });
-  Notifications().SubscribeTopic(Constants::PUSH_TOURNAMENT_RANK,
-                                 room + "-" + LocalizationTable::Instance()->CurrentLanguage());
-}
-
-}  // namespace
-
 // The page shrinks away, and the ranking grows in its place.
 void WTournament::ChangeView() {
-  const bool isMini = tournament->settings.IsMini();
-  WrapperClass::LogEvent(isMini ? "Join Mini Tour" : "Join Tournament", {}, true);
-  HearOfRoom(tournament->myTournamentData->room);
   hasFetchedData = !tournament->ranking.empty();  // the room may still be on its way
   TweenScale(entryPage, 0, 0.25f).RealTime().OnDone(this, [this] {
     entryPage->SetLocalScale({1, 1});
