@@ -31,10 +31,13 @@ VotingService::~VotingService() = default;
 
 // --- Contests
 
-void VotingService::FetchAllVotingSettingsData(Callback<> onDone) {
+// One lost answer leads nobody out of a contest's room.
+void VotingService::FetchAllVotingSettingsData(Callback<> onDone, int triesLeft) {
   if (Visible() || !BackendManager::IsAuthLoggedIn()) return onDone();
   BackendManager::FetchDataFromRoot("freeDecor/votingGP/settings",
-                                    {this, [this, onDone](Snapshot snapshot, Failure failure) {
+                                    {this, [this, onDone, triesLeft](Snapshot snapshot, Failure failure) {
+                                       if (failure && triesLeft > 1)
+                                         return FetchAllVotingSettingsData(onDone, triesLeft - 1);
                                        if (failure)
                                          Log::Warning("[VotingService] The contests can't be read");
                                        else

@@ -19,7 +19,7 @@ class VotingService final : public Singleton<VotingService> {
   ~VotingService() override;
 
   // --- Contests. They are read once, and again when the last one is over. Comes to an end in every case.
-  void FetchAllVotingSettingsData(Callback<> onDone = {});
+  void FetchAllVotingSettingsData(Callback<> onDone = {}, int triesLeft = 2);
   // A successful read tells which there are; before that nothing is known.
   bool IsInitialized() const { return isInitialized; }
   // None when there is no such contest, or the record names none.
