@@ -19,6 +19,7 @@
 #include "foundation/Outside.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
+#include "freedecor/contest/ContestEntry.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
 #include "shell/AudioManager.h"
@@ -326,6 +327,33 @@ TEST_CASE("Who comes back when a contest is over gets its prizes all the same, a
     CHECK(SaveManager::privateData().totalGems == gems + 20);
     CHECK(DecorSceneController::popUpActionList->size() == 1);
   }
+}
+
+TEST_CASE("Contests are known though one answer got lost") {
+  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
+  CloudGame game(cloud.address);
+  Clock::SetUtcNow(monday);
+  *HttpClient::trouble = [asked = 0](const HttpRequest& request) mutable {
+    return HttpClient::Trouble{.isLost =
+                                   request.address.find("votingGP/settings") != std::string::npos && ++asked == 1};
+  };
+  VotingService::Instance()->FetchAllVotingSettingsData();
+  Game::Frames(0.5f);
+  CHECK(VotingService::Instance()->Visible());
+}
+
+TEST_CASE("Who votes without a connection reads that, and not that there are no designs") {
+  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
+  CloudGame game(cloud.address);
+  Clock::SetUtcNow(monday);
+  VotingService::Instance()->FetchAllVotingSettingsData();
+  Game::Frames(0.5f);
+  REQUIRE(VotingService::Instance()->Visible());
+  cloud.Stop();
+  ContestEntry::Vote();
+  const auto* told = World::Find<WInfo>();
+  REQUIRE(Game::Until([&] { return (told = World::Find<WInfo>()) != nullptr; }));
+  CHECK(told->txtMessage->text == "The data couldn't be fetched.");
 }
 
 TEST_CASE("A design whose picture can't be had stands there as the empty room, and goes on waiting") {

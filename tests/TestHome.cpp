@@ -38,6 +38,7 @@
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButtons.h"
+#include "vaza/home/HomePopUp.h"
 #include "vaza/home/LevelStar.h"
 #include "vaza/rooms/RoomUtilities.h"
 
@@ -94,6 +95,30 @@ TEST_CASE_FIXTURE(AtHome, "when enough has come up at home, the rest waits for t
   for (const char* text : {"first", "second", "third"}) Queue(text);
   CHECK(visit({"first", "second"}) == 1);
   CHECK(visit({"third"}) == 0);
+}
+
+TEST_CASE_FIXTURE(AtHome, "what a slow cloud brings late comes up as soon as nothing else is read") {
+  pilot.HearNews();
+  Windows().ShowInfo({.message = "opened by the player"});
+  Queue("late");
+  pilot.Wait(1);
+  pilot.SeeGone("WInfo", "late");
+  pilot.Tap("WInfo/Positive");
+  pilot.See("WInfo", "late");
+}
+
+TEST_CASE_FIXTURE(AtHome, "a race's result that comes after enough windows waits for the next visit") {
+  pilot.HearNews();
+  const auto race = std::make_shared<TournamentData>(
+      Tournaments(), TournamentSetting{.endDate = outside->now().AddDays(-1), .id = "race"});
+  race->myTournamentData = UserTournamentData{.rank = 7, .room = "r1|Gold"};
+  Tournaments().tournamentDataDict["race"] = race;
+  Windows().ShowInfo({.message = "the third window"});
+  HomePopUp::Read(3);
+  Tournaments().MyTournamentDataChanged(*race);
+  pilot.Tap("WInfo/Positive");
+  pilot.Wait(2);
+  pilot.SeeGone("WTournament");
 }
 
 TEST_CASE_FIXTURE(AtHome, "while the player leaves the room nothing new comes up") {

@@ -169,6 +169,7 @@ TEST_CASE_FIXTURE(Fixture, "While the ranking is read nobody stands in it") {
   Frames(1);
   REQUIRE(window->Find("Ranking")->IsActive());
   CHECK_FALSE(window->Find("Ranking")->Find("First Rank")->IsActive());
+  CHECK_FALSE(window->Find("Ranking")->Find("Emblem")->IsActive());
 }
 
 TEST_CASE_FIXTURE(Fixture, "A level is worth less to a race with each try") {
@@ -254,6 +255,14 @@ struct Racer : Winner {
     if (race) race->LoadMyProgressInThisTournament(false);
     Game::Frames(0.5f);
     return race;
+  }
+
+  // With all that it asks for, to the button "Join".
+  void ComeToRace() {
+    Load();
+    Win();
+    Windows().ShowWindow("Decor/WTournament", std::string("tournament_20260302"));
+    Game::Frames(2);
   }
 
   // From the first day to the morning after the last, with little done for it.
@@ -402,13 +411,39 @@ TEST_CASE("Who began to play with a single won level hears of races with the nex
   CHECK(comeHome(2));
 }
 
+TEST_CASE("Who joins a race and closes its window before the answer is in it all the same") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  racer.ComeToRace();
+  HttpClient::Trouble trouble;
+  SUBCASE("that comes late") { trouble.delay = 1; }
+  SUBCASE("that never comes") { trouble.answerIsLost = true; }
+  *HttpClient::trouble = [trouble](const HttpRequest& request) {
+    return request.address.find("JoinTournament") != std::string::npos ? trouble : HttpClient::Trouble{};
+  };
+  World::Find<WTournament>()->OnButtonClick("enter");
+  Windows().CloseAllWindow();
+  Game::Frames(2);
+  CHECK(Tournaments().GetTournamentData("tournament_20260302")->HasRoom());
+}
+
+TEST_CASE("A race whose entry couldn't be read is asked for again, so that no level is in vain") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.isLost = true}; };
+  Feature::Tell(&Feature::Moments::onHomeVisit);
+  Game::Frames(0.5f);
+  const auto race = Tournaments().GetTournamentData("tournament_20260302");
+  CHECK_FALSE(race->EarnsPoints());
+  *HttpClient::trouble = {};
+  Game::Frames(11);
+  CHECK(race->EarnsPoints());
+}
+
 TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
   TurnTo(DateTime(2026, 3, 2, 12));
   Racer racer;
-  racer.Load();
-  racer.Win();
-  Windows().ShowWindow("Decor/WTournament", std::string("tournament_20260302"));
-  Game::Frames(2);
+  racer.ComeToRace();
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.isLost = request.address.find("roomIds") != std::string::npos};
   };
