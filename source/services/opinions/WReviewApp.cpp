@@ -5,6 +5,7 @@
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Sprite.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "services/opinions/Opinions.h"
@@ -23,7 +24,7 @@ void WReviewApp::OnFirstFrame() { checkIcon->SetActive(disableChecked); }
 void WReviewApp::RenderStar(int starCount) {
   currentStarCount = starCount;
   for (int i = 0; i < static_cast<int>(stars.size()); ++i)
-    stars[static_cast<std::size_t>(i)]->Get<Image>()->color = i < starCount ? Color{1, 1, 1} : Color{0, 0, 0};
+    stars[static_cast<std::size_t>(i)]->Get<Image>()->sprite = Sprite::Find(i < starCount ? "star" : "star_inactive");
 }
 
 void WReviewApp::OnButtonClick(std::string_view name) {
