@@ -64,10 +64,10 @@ std::vector<RegularData> WOpenStarBox::DrawRewards() {
 
 void WOpenStarBox::ShowReward(SceneObject& cell, const RegularData& reward, bool isForAd) {
   const Core& core = *Core::Instance();
-  auto* icon = cell.Find("Icon")->Get<Image>();
+  auto* icon = cell.Find("Reward/Icon")->Get<Image>();
   icon->sprite = core.IconSprite(isForAd ? "clapper_board" : reward.texture);
-  cell.Find("Amount")->Get<Text>()->SetText(reward.amountString);
-  cell.Find("Amount")->SetActive(!isForAd);
+  cell.Find("Reward/Amount")->Get<Text>()->SetText(reward.amountString);
+  cell.Find("Reward/Amount")->SetActive(!isForAd);
   cell.Get<Button>()->SetEnabled(isForAd);
   if (!isForAd) return;
   cell.name = "Ad Prize";
@@ -95,7 +95,7 @@ void WOpenStarBox::AdsGranted() {
   hasWatchedAds = true;
   Controller()->closableByPressingBack = false;  // nobody watches a film for nothing
   SceneObject& cell = *cells.back();
-  auto* icon = cell.Find("Icon")->Get<Image>();
+  auto* icon = cell.Find("Reward/Icon")->Get<Image>();
   Tweens::Kill(icon->object);
   icon->object->SetLocalScale(1);
   cell.Find("Plate")->Get<Image>()->sprite = Core::Instance()->WindowSprite("panel");
@@ -103,7 +103,7 @@ void WOpenStarBox::AdsGranted() {
   TweenAlpha(icon->object, 0, 0.25f).OnDone(this, [this, icon = Ref(icon)] {
     icon->sprite = Core::Instance()->IconSprite(rewardList.back().texture);
     TweenAlpha(icon->object, 1, 0.25f);
-    cells.back()->Find("Amount")->SetActive(true);
+    cells.back()->Find("Reward/Amount")->SetActive(true);
   });
   cell.Get<Button>()->SetEnabled(false);
   WrapperClass::LogEvent("Watch StarBox Ad");
