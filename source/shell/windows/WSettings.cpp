@@ -109,7 +109,7 @@ void WSettings::ShowChangeProfileTooltip() {
   const SceneObject& picture = *profilePicture;
   // Above it, as the player's name lies below.
   Explain(picture, HeightOf(picture) / 2 - 0.5f,
-          outside->translate("change_profile_desc", "Change profile picture here"), TooltipArrow::BOTTOM_LEFT, 500);
+          outside->translate("change_profile_desc", "Change profile picture here"), TooltipArrow::BOTTOM, 500);
   ++SaveManager::privateData().changeProfilePictureTooltipShowedCount;
   SaveManager::SaveGame();
 }
