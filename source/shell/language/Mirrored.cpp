@@ -5,15 +5,21 @@
 #include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 
 template struct Registered<Mirrored>;
 
-void Mirrored::Describe(Fields& f) { f("isDone", isDone); }
+void Mirrored::Describe(Fields& f) { f("isTurned", isTurned); }
 
 void Mirrored::OnCreate() {
-  if (isDone || !Utilities::IsCurrentLanguageArabic()) return;
-  isDone = true;
+  Refresh();
+  if (auto* table = LocalizationTable::Instance()) table->changed.Add(this, &Mirrored::Refresh);
+}
+
+void Mirrored::Refresh() {
+  if (isTurned == Utilities::IsCurrentLanguageArabic()) return;
+  isTurned = !isTurned;
   Turn(*object);
 }
 

@@ -12,5 +12,6 @@ class Mirrored final : public Component {
   static void Turn(const SceneObject& row);
 
  private:
-  bool isDone = false;  // of a copy, too
+  void Refresh();
+  bool isTurned = false;  // of a copy, too
 };
