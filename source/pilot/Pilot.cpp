@@ -293,7 +293,7 @@ void Pilot::Fumble(int taps) {
 
 void Pilot::Rest() {
   OpenRenderer();
-  Wait(12);  // undrawn: hardly anything rests earlier
+  Wait(20);  // undrawn, until even the slowest round has ended
   const auto isStill = [] { return Renderer::DrawFrame(), Renderer::IsStill(); };
   WaitUntil(isStill, [] { return std::string("something on the screen moves for ever"); });
 }
