@@ -114,6 +114,7 @@ TEST_CASE_FIXTURE(Fixture, "particles are the same for the same seed, and end") 
   system->burst = 3;
   system->duration = 0.2f;
   system->lifetime = {0.3f, 0.3f};
+  Frames(1);
   system->Play(7);
   Frames(1);
   const Box bounds = system->Bounds();

@@ -1,8 +1,11 @@
+#include <set>
+
 #include "Folder.h"
 #include "Testing.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
+#include "engine/Input.h"
 #include "engine/MainThread.h"
 #include "engine/Scenes.h"
 #include "engine/Tween.h"
@@ -45,7 +48,7 @@ struct Fixture {
     Take();
   }
   ~Fixture() { Engine::Stop(); }
-  static void Frame() { Engine::Frame(0.1f); }
+  static void Frame() { Engine::Frame(0.02f); }
 
   const Folder folder;
 };
@@ -64,6 +67,26 @@ TEST_CASE_FIXTURE(Fixture, "a frame has its order") {
   CHECK(Take() == "posted at once first frame routine tween tween late end ");
   Frame();
   CHECK(Take() == "frame routine tween late end ");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a slow screen shows fewer frames, and the game is as quick") {
+  const auto stepsOf = [](float seconds) {
+    const std::int64_t before = Clock::Frame();
+    Engine::Frame(seconds);
+    return Clock::Frame() - before;
+  };
+  CHECK(stepsOf(0.05f) == 1);  // the start has taken its time
+  CHECK(stepsOf(0.05f) == 3);
+  CHECK(stepsOf(0.02f) == 1);
+  CHECK(stepsOf(0.5f) == 1);  // a single long one
+  CHECK(stepsOf(0.1f) == 6);
+
+  // The way of a finger is shared out among the steps, too.
+  for (int way = 0; way < 6; ++way) Input::FeedPointer({10.f * static_cast<float>(way), 0}, true);
+  std::set<float> places;
+  TweenValue(SceneObject::Make("witness"), 0, 1, 1, [&](float) { places.insert(Input::Position().x); });
+  stepsOf(0.1f);
+  CHECK(places == std::set<float>{0, 10, 20, 30, 40, 50});
 }
 
 TEST_CASE_FIXTURE(Fixture, "the app pauses and quits") {
@@ -124,23 +147,23 @@ TEST_CASE_FIXTURE(Fixture, "scenes change between frames, and wait for leave") {
 
 TEST_CASE_FIXTURE(Fixture, "repeated calls, loops and punches") {
   SceneObject* object = SceneObject::Make("a");
-  Tween call = Repeat(object, 0.3f, 0.2f, [] { story += Clock::Frame() + 'a'; });
+  Tween call = Repeat(object, 0.06f, 0.04f, [] { story += Clock::Frame() + 'a'; });
   for (int i = 0; i < 8; ++i) Frame();
   CHECK(Take() == "dfh");
   call.Kill();
 
-  TweenX(object, 10, 0.2f).Loop(true, 2).Ease(Ease::InBack).Id("way").OnLoop(object, [] { story += "loop "; });
+  TweenX(object, 10, 0.04f).Loop(true, 2).Ease(Ease::InBack).Id("way").OnLoop(object, [] { story += "loop "; });
   for (int i = 0; i < 5; ++i) Frame();
   CHECK(object->LocalPosition().x == 0);
   CHECK(Take() == "loop loop ");
   CHECK_FALSE(Tweens::IsRunning("way"));
 
   // The second comes while the first swings.
-  PunchScale(object, {0.5f, 0.5f}, 0.5f, 3);
+  PunchScale(object, {0.5f, 0.5f}, 0.1f, 3);
   Frame();
   Frame();
   CHECK(object->LocalScale() != Vector2{1, 1});
-  PunchScale(object, {0.5f, 0.5f}, 0.3f, 3);
+  PunchScale(object, {0.5f, 0.5f}, 0.06f, 3);
   for (int i = 0; i < 8; ++i) Frame();
   CHECK(object->LocalScale() == Vector2{1, 1});
 

@@ -75,7 +75,7 @@ TEST_CASE("What falls where") {
 }
 
 TEST_CASE("A column drops as one stack, new chips too, whatever was made first") {
-  for (const float rate : {30.f, 60.f, 90.f, 144.f}) {
+  for (const float rate : {20.f, 30.f, 41.f, 60.f, 90.f, 144.f}) {
     CAPTURE(rate);
     Board board;
     Project::main->chip_start_velosity = 17;

@@ -15,8 +15,6 @@ class IChip : public ISlotContent {
   // --- Falling
   // Its step of this frame. What lies where it falls to goes first, so that a column drops as one stack.
   void FallInTurn();
-  // Besides that step: a new one may have to catch up.
-  void Fall(float seconds);
   float velocity = 0;    // units a second
   bool falling = false;  // on its way to its slot
   bool toLand = true;    // shows its landing when it next comes to rest
@@ -44,6 +42,7 @@ class IChip : public ISlotContent {
 
  private:
   Routine<> ChipPhysics();
+  void Fall(float seconds);
   void MoveOn(float seconds);
   void Land();
   Routine<> CheckNearbyConditions();

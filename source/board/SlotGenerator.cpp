@@ -62,20 +62,19 @@ bool SlotGenerator::CanRefill() const {
          (!slot->block || slot->block->As<IPassableBlock>()) && gravityLockers->IsEmpty();
 }
 
-// Right behind the chip before, if that is still falling: below 0 when that came far in this frame.
-float SlotGenerator::HeightOfNextChip() const {
+// Right behind the chip before, if that is still falling.
+Vector2 SlotGenerator::PlaceOfNextChip() const {
   constexpr float highest = 1;
   const Slot* next = slot->FallTarget(Side::Bottom);
   IChip* last = next ? next->chip.Get() : nullptr;
-  if (!last || !last->falling) return highest;
+  if (!last || !last->falling) return {0, highest};
   last->FallInTurn();
   const float behind = last->object->Position().y + Project::main->slot_offset - slot->object->Position().y;
-  return std::min(behind, highest);
+  return {0, std::clamp(behind, 0.f, highest)};
 }
 
 void SlotGenerator::MakeChip() {
-  const float height = HeightOfNextChip();
-  const Vector2 above{0, std::max(height, 0.f)};
+  const Vector2 above = PlaceOfNextChip();
   if (charge.empty()) {
     BoardContents::CreateNewContent(GeneratedChips::Get().Choose(slot->position), slot, above, ItemColor::Unknown,
                                     false);
@@ -84,8 +83,6 @@ void SlotGenerator::MakeChip() {
     if (chip) chip->Repaint(charge.front());
     charge.pop_front();
   }
-  // It catches up with one that has left this slot behind, or slow screens would show gaps.
-  if (height < 0 && slot->chip) slot->chip->Fall(-height / Project::main->chip_start_velosity);
 }
 
 // --- The saved session

@@ -25,6 +25,6 @@ class SlotGenerator final : public ISlotModifier, public IDefaultSlotContent, pu
  private:
   Routine<> Refill();
   bool CanRefill() const;
-  float HeightOfNextChip() const;
+  Vector2 PlaceOfNextChip() const;
   void MakeChip();
 };

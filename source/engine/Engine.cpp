@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <thread>
+#include <utility>
 
 #include "engine/ClipPlayer.h"
 #include "engine/Clock.h"
@@ -31,6 +33,7 @@ struct EngineState {
   bool isQuitting = false;
   bool isPaused = false;
   bool draws = false;
+  float lastFrame = 0;
 };
 RunState<EngineState> engine;
 }  // namespace
@@ -48,9 +51,19 @@ std::string Engine::Start(const Options& options) {
   return error;
 }
 
-void Engine::Frame(float seconds, bool simulated) {
+namespace {
+
+// A single long frame is no slow screen: before the work goes on, the picture shall be seen.
+int StepsOf(float seconds) {
+  constexpr float stepsASecond = 60, most = 6;
+  const float usual = std::min(seconds, std::exchange(engine->lastFrame, seconds));
+  return static_cast<int>(std::lround(std::clamp(usual * stepsASecond, 1.f, most)));
+}
+
+// Only the last one is drawn.
+void Step(float seconds, bool simulated, int left) {
   Clock::Advance(seconds, simulated);
-  Input::Sample();
+  Input::Sample(left);
   MainThread::Run();
   World::RunFirstFrames();
   World::RunFrames();
@@ -61,11 +74,19 @@ void Engine::Frame(float seconds, bool simulated) {
   World::RunLateFrames();
   LayoutGroup::LayOutAll();
   Mixer::Update();
-  if (engine->draws) Renderer::DrawFrame();
+  if (engine->draws && left == 1) Renderer::DrawFrame();
   Routines::StepEndOfFrame();
   World::RunRemovals();
   Preferences::FlushAside();
   Scenes::SwitchIfDue();
+}
+
+}  // namespace
+
+// What takes a frame for each of its steps, or looks at the finger in each, is as quick on a slow screen as on others.
+void Engine::Frame(float seconds, bool simulated) {
+  const int steps = StepsOf(seconds);
+  for (int left = steps; left > 0; --left) Step(seconds / static_cast<float>(steps), simulated, left);
 }
 
 void Engine::RunUntilQuit() {

@@ -93,12 +93,13 @@ void Tell(const Ref<SceneObject>& object, void (Handler::*what)(const PointerEve
 
 // --- The pointer's part of a frame
 
-// One press or release a frame: a quick tap between two frames is not lost.
-void TakePointer() {
+// One press or release a step: a quick tap between two frames is not lost. The steps share what the finger did.
+void TakePointer(int steps) {
   const Vector2 before = state->position;
   state->wentDown = state->wentUp = false;
   state->path.clear();
-  while (!state->fedPointer.empty() && !state->wentDown && !state->wentUp) {
+  const std::size_t later = state->fedPointer.size() * (steps - 1) / steps;
+  while (state->fedPointer.size() > later && !state->wentDown && !state->wentUp) {
     const PointerSample sample = state->fedPointer.front();
     state->fedPointer.pop_front();
     state->position = sample.position;
@@ -243,14 +244,14 @@ void FeedText(std::string_view text) {
 void FeedUnfinished(Unfinished text) { state->unfinished = std::move(text); }
 void FeedWheel(float amount) { state->fedWheel += amount; }
 
-void Sample() {
+void Sample(int steps) {
   TakeFedStrokes();
   state->typingPlace.reset();
   state->typingRests = false;
   state->wheel = std::exchange(state->fedWheel, 0);
 
   const bool isNews = !state->fedPointer.empty() || state->isDown || state->wheel != 0;
-  TakePointer();
+  TakePointer(steps);
   if (!isNews) return;
   Ambience::Wake();
   state->hovered = ObjectAt(state->position);

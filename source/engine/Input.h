@@ -85,7 +85,7 @@ void FeedText(std::string_view text);
 void FeedUnfinished(Unfinished text);
 void FeedWheel(float amount);
 
-// The engine's part of a frame.
-void Sample();
+// The engine's part of a step. So many steps, this one among them, share what was handed over.
+void Sample(int steps);
 
 }  // namespace Input

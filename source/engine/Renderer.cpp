@@ -10,6 +10,7 @@
 
 #include "engine/Batch.h"
 #include "engine/Callback.h"
+#include "engine/Clock.h"
 #include "engine/DrawOrder.h"
 #include "engine/Drawable.h"
 #include "engine/Files.h"
@@ -30,6 +31,7 @@ struct RendererState {
   std::uint64_t drawn = 0;  // the look of the last drawn frame
   int sameFrames = 0;       // since then
   int stillAfter = 0;       // so many of them
+  std::int64_t step = 0;    // when it was drawn
 };
 std::unique_ptr<RendererState> renderer;
 
@@ -88,6 +90,7 @@ void Renderer::DrawFrame() {
       Guard(item.drawable, "drawing", [&] { renderer->batch.Draw(item); });
     renderer->batch.Finish();
   } while (Font::Atlas().Height() != atlasHeight);
+  renderer->step = Clock::Frame();
   const std::uint64_t look = renderer->batch.Look();
   ++renderer->sameFrames;
   if (look == renderer->drawn) return;
@@ -119,8 +122,8 @@ bool Renderer::IsLoading() { return renderer && renderer->batch.IsLoading(); }
 
 std::unique_ptr<Texture> Renderer::Capture() {
   if (!renderer) return nullptr;
-  // What a window has shown is no longer there to be read.
-  if (Window::IsShown() && renderer->sameFrames > 0) {
+  // Not each step is drawn, and what a window has shown is no longer there to be read.
+  if (renderer->step != Clock::Frame() || (Window::IsShown() && renderer->sameFrames > 0)) {
     DrawAnew();
     DrawFrame();
   }

@@ -203,7 +203,7 @@ SceneObject* Pilot::WaitForRest(std::string_view name, std::string_view text,
             std::find_if(found.begin(), found.end(), [&](SceneObject* object) { return isFit(*object); });
         SceneObject* object = first == found.end() ? nullptr : *first;
         const Vector2 place = object ? ScreenPlace(*object) : Vector2();
-        if (object != known || Distance(place, knownPlace) > 1) since = Clock::RealTime();
+        if (object != known || Distance(place, knownPlace) > 60 * step) since = Clock::RealTime();
         known = object;
         knownPlace = place;
         return known && Clock::RealTime() - since >= rest;

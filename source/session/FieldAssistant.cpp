@@ -55,18 +55,6 @@ bool FieldAssistant::IsPlayersTurn() {
 
 // --- The board
 
-namespace {
-
-// Lets a frame pass when the work has taken its time. The frame's own doesn't count: a slow screen would need one for
-// each slot.
-Routine<> TakeBreath(DelayedAccess* timeCheck) {
-  if (!timeCheck->GetAccess()) co_return;
-  co_await NextFrame();
-  timeCheck->ResetTimer();
-}
-
-}  // namespace
-
 Routine<> FieldAssistant::CreateField() {
   DelayedAccess timeCheck(0.05f, false);
   initialized = isAddingHeadStartBooster = false;
@@ -74,7 +62,7 @@ Routine<> FieldAssistant::CreateField() {
   MakeSceneFolder();
   if (levelText) levelText->SetText(LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
   MakeFloor();
-  co_await TakeBreath(&timeCheck);
+  if (timeCheck.GetAccess()) co_await NextFrame();
 
   Slot* slotTemplate = Content::GetTemplate<Slot>();
   if (!slotTemplate) throw std::runtime_error("Slot prefab is missing");
@@ -82,12 +70,12 @@ Routine<> FieldAssistant::CreateField() {
   const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
   for (const SlotSettings& settings : session->design.slots) {
     MakeSlot(settings, slotTemplate);
-    co_await TakeBreath(&timeCheck);
+    if (timeCheck.GetAccess()) co_await NextFrame();
   }
   Slot::InitializeAll();
   for (const SlotSettings& settings : session->design.slots) {
     FillSlot(settings);
-    co_await TakeBreath(&timeCheck);
+    if (timeCheck.GetAccess()) co_await NextFrame();
   }
   if (helperButton) helperButton->SetActive(!slotContentList.empty());
 
