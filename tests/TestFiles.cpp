@@ -1,8 +1,13 @@
+#include <sys/stat.h>
+
+#include <chrono>
+#include <fstream>
 #include <thread>
 
 #include "Folder.h"
 #include "LogLines.h"
 #include "Testing.h"
+#include "engine/Engine.h"
 #include "engine/Preferences.h"
 #include "engine/Resources.h"
 #include "engine/RunState.h"
@@ -156,4 +161,23 @@ TEST_CASE_FIXTURE(Fixture, "preferences last over runs") {
   Preferences::Flush();
   Preferences::Reload();
   CHECK_FALSE(Preferences::Has("level"));
+}
+
+TEST_CASE_FIXTURE(Fixture, "a slow disk holds up no frame, and has all of it in the end") {
+  Engine::Start({.dataFolder = folder});
+  const std::string file = folder + "/preferences.json", pipe = file + ".new";
+  REQUIRE(mkfifo(pipe.c_str(), 0600) == 0);  // whoever writes into it waits until somebody reads
+  std::jthread disk([&pipe] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    std::ifstream(pipe).ignore(1000);
+  });
+  const auto start = std::chrono::steady_clock::now();
+  for (int move = 1; move <= 3; ++move) {
+    Preferences::SetInt("move", move);
+    Engine::Frame(0.02f, false);
+  }
+  CHECK(std::chrono::steady_clock::now() - start < std::chrono::milliseconds(400));
+  Engine::Pause(true);
+  CHECK(Files::Read(file).value_or("").find("3") != std::string::npos);
+  Engine::Stop();
 }

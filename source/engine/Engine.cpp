@@ -8,6 +8,7 @@
 
 #include "engine/ClipPlayer.h"
 #include "engine/Clock.h"
+#include "engine/DiskWriter.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
 #include "engine/LayoutGroup.h"
@@ -78,6 +79,7 @@ void Step(float seconds, bool simulated, int left) {
   Routines::StepEndOfFrame();
   World::RunRemovals();
   Preferences::FlushAside();
+  DiskWriter::Run();
   Scenes::SwitchIfDue();
 }
 
@@ -140,6 +142,7 @@ void Engine::Pause(bool paused) {
   engine->isPaused = paused;
   Mixer::Pause(paused);
   World::ForEachComponent([paused](Component& component) { component.OnPause(paused); });
+  if (paused) Preferences::Flush();  // the system may end the game now
 }
 
 void Engine::Focus(bool focused) {

@@ -1,11 +1,9 @@
 #include "engine/Preferences.h"
 
 #include <map>
-#include <optional>
 #include <utility>
 
-#include "engine/Clock.h"
-#include "engine/Errand.h"
+#include "engine/DiskWriter.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
@@ -22,12 +20,6 @@ struct State {
   bool isChanged = false;
 };
 State state;
-std::optional<Errand> writing;
-
-void FinishWriting() {
-  if (writing) writing->Finish();
-  writing.reset();
-}
 
 std::string File() { return Files::Data() + "/preferences.json"; }
 
@@ -79,20 +71,16 @@ void DeleteAll() {
 }
 
 void Flush() {
-  FinishWriting();
-  if (std::exchange(state.isChanged, false)) Files::Write(File(), Json::Write(state.values));
+  FlushAside();
+  DiskWriter::Finish();
 }
 
-// One text at a time: what changes while the disk is busy waits for a later frame.
 void FlushAside() {
-  if (Clock::IsSimulated()) return Flush();
-  if (writing && !writing->IsDone()) return;
-  if (!std::exchange(state.isChanged, false)) return;
-  writing.emplace([file = File(), text = Json::Write(state.values)] { Files::Write(file, text); });
+  if (std::exchange(state.isChanged, false)) DiskWriter::Write(File(), Json::Write(state.values));
 }
 
 void Reload() {
-  FinishWriting();
+  DiskWriter::Finish();
   state = {};
 }
 

@@ -6,6 +6,7 @@
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
+#include "engine/DiskWriter.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
@@ -121,7 +122,7 @@ void AssetBundleManager::DownloadBundle(const std::string& address, const std::s
           const bool isRight = !answer.HasFailed() && (hash.empty() || arrived == hash);
           const AssetBundle* bundle = isRight ? Open(address, arrived, answer.body) : nullptr;
           if (!bundle) Log::Warning("[AssetBundleManager] " + address + " can't be loaded " + answer.error);
-          if (bundle) Files::Write(FileOf(arrived), answer.body);
+          if (bundle) DiskWriter::Write(FileOf(arrived), answer.body);
           onComplete(1, bundle);
         }});
 }

@@ -2,6 +2,7 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/HttpClient.h"
+#include "engine/DiskWriter.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
@@ -36,7 +37,7 @@ void RemoteConfigManager::FetchData(Callback<bool> onDone) {
   HttpClient::Instance()->Send({.address = BackendManager::Endpoint("configUrl"), .timeOut = timeOut},
                                {this, [this, onDone](const HttpAnswer& answer) {
                                   const bool isNew = !FailureOf(answer) && Take(answer.body);
-                                  if (isNew) Files::Write(Kept(), answer.body);
+                                  if (isNew) DiskWriter::Write(Kept(), answer.body);
                                   onDone(isNew);
                                 }});
 }

@@ -7,6 +7,7 @@
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
+#include "engine/DiskWriter.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
@@ -233,5 +234,5 @@ void Tavissa::Load() {
 }
 
 void Tavissa::Save() {
-  if (hasBegun) Files::Write(SaveFile(), Json::Write(StoreTracking{items, uid, location, totalTime}));
+  if (hasBegun) DiskWriter::Write(SaveFile(), Json::Write(StoreTracking{items, uid, location, totalTime}));
 }
