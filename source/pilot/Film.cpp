@@ -24,15 +24,17 @@ Film::Film(std::string file, float seconds, Box part, bool isSeen)
   height = static_cast<int>(static_cast<float>(width) * size.y / size.x);
 }
 
-void Film::Watch() {
-  if (IsFull() || frames++ % pace != 0 || !isSeen) return;
+void Film::Watch(int sixtieths) {
+  const bool isDue = !IsFull() && frames >= pictures * pace;
+  frames += sixtieths;
+  if (!isDue || !isSeen) return;
   Renderer::DrawFrame();
   Keep(*Renderer::Capture());
 }
 
 // Each pixel of the sheet is the mean of those that it stands for.
 void Film::Keep(const Texture& screen) {
-  const int picture = (frames - 1) / pace, left = picture % columns * width, top = picture / columns * height;
+  const int picture = pictures++, left = picture % columns * width, top = picture / columns * height;
   const std::size_t row = static_cast<std::size_t>(sheetWidth) * 4;
   if (sheet.size() < row * (top + height)) sheet.resize(row * (top + height), 255);
 

@@ -12,8 +12,8 @@ class Film {
   // Takes that part of the screen, in canvas units. One that nobody will look at only takes its time.
   Film(std::string file, float seconds, Box part, bool isSeen);
 
-  // Called after each frame; one out of `pace` is kept.
-  void Watch();
+  // Called after each frame of so many sixtieths of a second; one out of `pace` of these is kept.
+  void Watch(int sixtieths);
   bool IsFull() const { return frames >= lastFrame; }
   bool Save() const;
 
@@ -24,6 +24,7 @@ class Film {
   Box part;
   bool isSeen;
   int frames = 0;
+  int pictures = 0;
   int lastFrame;
   int pace;
 

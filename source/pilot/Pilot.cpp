@@ -55,6 +55,8 @@ namespace {
 constexpr float pilotPatience = 20;  // seconds of game time; a finished room shows itself for longer than 15
 constexpr float rest = 0.2f;         // seconds in which nothing may change
 
+int SixtiethsIn(float seconds) { return std::max(static_cast<int>(std::lround(seconds * 60)), 1); }
+
 using Objects = std::vector<SceneObject*>;
 
 // --- Finding
@@ -152,7 +154,7 @@ void Pilot::Frame() {
   NoteWindow();
   if (eachFrame) eachFrame();
   if (!film || Scenes::ActiveIndex() != scene) return;  // a scene that has just come is seen in the next frame
-  film->Watch();
+  film->Watch(SixtiethsIn(step));
   if (!film->IsFull()) return;
   const std::unique_ptr<Film> full = std::move(film);
   if (!full->Save()) throw std::runtime_error("can't write the film");
@@ -232,10 +234,9 @@ void Pilot::TapAt(Vector2 place) {
 void Pilot::Drag(std::string_view from, std::string_view to) {
   const Vector2 start = ScreenPlace(*See(from)), end = ScreenPlace(*See(to));
   constexpr int steps = 15;
-  const int stepsAFrame = std::max(static_cast<int>(std::lround(step * 60)), 1);  // the finger is as quick as ever
   for (int i = 0; i <= steps; ++i) {
     Input::FeedPointer(Lerp(start, end, static_cast<float>(i) / steps), true);
-    if (i % stepsAFrame == 0) Frame();
+    if (i % SixtiethsIn(step) == 0) Frame();  // the finger is as quick as ever
   }
   Input::FeedPointer(end, false);
   Wait(0.05f);
