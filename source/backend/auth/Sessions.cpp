@@ -17,10 +17,13 @@ namespace {
 
 std::string File() { return Files::Data() + "/cloud.session"; }
 
+// Each start keeps what it has found, and a slow disk would hold up its picture.
 void Write(const std::vector<Session>& sessions) {
+  const std::string text = Json::Write(sessions);
+  std::string kept;
   if (sessions.empty())
     Files::Delete(File());
-  else if (!Vault::Store(File(), Json::Write(sessions)))
+  else if ((Vault::Load(File(), kept) != Vault::Result::Ok || kept != text) && !Vault::Store(File(), text))
     Log::Error("[Sessions] The session can't be kept");
 }
 
