@@ -31,7 +31,7 @@ struct RendererState {
   std::uint64_t drawn = 0;  // the look of the last drawn frame
   int sameFrames = 0;       // since then
   int stillAfter = 0;       // so many of them
-  std::int64_t step = 0;    // when it was drawn
+  std::int64_t step = 0;    // the last that was drawn
 };
 std::unique_ptr<RendererState> renderer;
 
@@ -118,12 +118,13 @@ bool Renderer::IsStill() { return renderer && renderer->sameFrames > renderer->s
 
 int Renderer::DrawCalls() { return renderer ? static_cast<int>(renderer->batch.Calls().size()) : 0; }
 
-bool Renderer::IsLoading() { return renderer && renderer->batch.IsLoading(); }
+// What a step has brought that wasn't drawn may need some, too.
+bool Renderer::IsLoading() { return renderer && (renderer->step < Clock::Frame() - 1 || renderer->batch.IsLoading()); }
 
 std::unique_ptr<Texture> Renderer::Capture() {
   if (!renderer) return nullptr;
-  // Not each step is drawn, and what a window has shown is no longer there to be read.
-  if (renderer->step != Clock::Frame() || (Window::IsShown() && renderer->sameFrames > 0)) {
+  // What a window has shown is no longer there to be read.
+  if (Window::IsShown() && renderer->sameFrames > 0) {
     DrawAnew();
     DrawFrame();
   }
