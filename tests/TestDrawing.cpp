@@ -1,4 +1,5 @@
 #include "GameFixture.h"
+#include "engine/Batch.h"
 #include "engine/Blur.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
@@ -272,6 +273,52 @@ TEST_CASE_FIXTURE(Picture, "what shares a texture takes one call, but never slip
   MakeImage("top", canvas, Box::Around({-500, 0}, {20, 20}))->sprite = &first->AsSprite();
   CHECK(At({{-499, 1}, {-499, 15}}) == "rg");
   CHECK(Renderer::DrawCalls() == 3);
+}
+
+TEST_CASE_FIXTURE(Picture,
+                  "what stands still behind something that moves is known, and seen as it is when it changes") {
+  Screen::SetPixels(400, 300);
+  const std::unique_ptr<Texture> texture = Paint(1, "g");
+  SceneObject* canvas = MakeCanvas();
+  Image* still = MakeImage("still", canvas, {{-1000, 0}, {1000, 750}});
+  still->sprite = &texture->AsSprite();
+  SceneObject* blur = SceneObject::Make("blur", canvas);
+  blur->Add<Rectangle>()->SetSize({2000, 1500});
+  blur->Add<Blur>();
+  Image* mover = MakeImage("mover", canvas, Box::Around({-500, 600}, {100, 100}), blue);
+  Batch batch;
+  for (int i = 0; i < 40; ++i) {
+    mover->object->Rect()->anchoredPosition.x += 10;
+    Engine::Frame(0.02f);
+    const DrawOrder order;
+    batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
+    for (const DrawOrder::Item& item : order.Items()) batch.Draw(item);
+    batch.Finish();
+  }
+  CHECK(batch.Calls().size() == 3);
+  CHECK(batch.StillGround().calls == 2);
+
+  const std::vector<Vector2> points = {{-500, 600}, {-100, 600}, {-500, -600}};
+  CHECK(At(points) == "gb.");
+  SUBCASE("another colour") {
+    still->color = {0, 0, 0, 1};
+    CHECK(At(points) == "?b.");
+    still->sprite = nullptr;
+    still->color = red;
+    CHECK(At(points) == "rb.");
+  }
+  SUBCASE("another place") {
+    still->object->Rect()->anchoredPosition.y -= 750;
+    CHECK(At(points) == ".bg");
+  }
+  SUBCASE("another screen") {
+    Screen::SetPixels(800, 600);
+    CHECK(At(points) == "gb.");
+  }
+  SUBCASE("nothing") {
+    still->object->SetActive(false);
+    CHECK(At(points) == ".b.");
+  }
 }
 
 TEST_CASE("pictures are read from and written to files") {

@@ -64,37 +64,38 @@ float EndScale(const Sprite& sprite, Vector2 size) {
 void Batch::Begin(Vector2 screenSize, float newPixel) {
   screen = Box::Around({}, screenSize);
   pixel = newPixel;
-  calls.clear();
+  ForgetAll();
   pages.Begin(pixel);
 }
 
-std::uint64_t Batch::Look() const {
-  std::uint64_t look = 0;
-  const auto add = [&look](const void* data, std::size_t size) {
+std::uint64_t Batch::Look() const { return std::max<std::uint64_t>(look + pageChanges, 1); }
+
+void Batch::AddShapeToLook(const Texture* texture) {
+  const auto add = [this](const void* data, std::size_t size) {
     look = look * 0x9E3779B97F4A7C15 + std::hash<std::string_view>()({static_cast<const char*>(data), size});
   };
-  const auto addTexture = [&add](const Texture* texture) {
-    const int version = texture ? texture->Version() : 0;
+  const auto addTexture = [&add](const Texture* one) {
+    const int version = one ? one->Version() : 0;
     add(&version, sizeof version);
   };
-  add(&screen, sizeof screen);
-  add(&pageChanges, sizeof pageChanges);
-  for (const Call& call : calls) {
-    addTexture(call.kind.texture);
-    add(call.vertices.data(), call.vertices.size() * sizeof(Vertex));
-    add(call.indices.data(), call.indices.size() * sizeof call.indices[0]);
-    if (const DrawOrder::Mask* shape = call.kind.shape) {
-      addTexture(call.shapeSpot.texture);
-      add(&call.shapeSpot.area, sizeof(Box));
-      add(&shape->toScreen, sizeof(Matrix));
-      add(&shape->box, sizeof(Box));
-      add(&shape->hidesInside, sizeof(bool));
-    }
-  }
-  return std::max<std::uint64_t>(look, 1);
+  addTexture(texture);
+  add(shape.data(), shape.size() * sizeof(Vertex));
+  if (!shapeMask) return;
+  addTexture(shapeSpot.texture);
+  add(&shapeSpot.area, sizeof(Box));
+  add(&shapeMask->toScreen, sizeof(Matrix));
+  add(&shapeMask->box, sizeof(Box));
+  add(&shapeMask->hidesInside, sizeof(bool));
+}
+
+void Batch::ForgetAll() {
+  calls.clear();
+  look = 0;
+  ground = {};
 }
 
 void Batch::Draw(const DrawOrder::Item& next) {
+  if (standstill.EndsHere()) ground = {calls.size(), look};
   item = &next;
   matrices.assign(1, next.toScreen);
   edges.clear();
@@ -102,6 +103,7 @@ void Batch::Draw(const DrawOrder::Item& next) {
   shapeMask = nullptr;
   CutBy(next.mask);
   next.drawable->Draw(*this);
+  standstill.Note(look);
 }
 
 // Boxes cut the triangles themselves, so that they cost no call. Of several shapes the innermost one acts.
@@ -235,9 +237,11 @@ void Batch::AddShape(const Texture* texture, std::span<const Vertex> corners) {
   if (!covered.Overlaps(screen)) return;
   if (texture == spot.texture) SpritePages::Need(spot);
   if (HidesAllBehind(texture, covered)) {
-    calls.clear();
+    ForgetAll();
     pages.NeedNothing();
   }
+  shapeSpot = shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{};
+  AddShapeToLook(texture);
 
   Call& call = CallFor(texture, covered);
   const auto first = static_cast<std::uint32_t>(call.vertices.size());
@@ -269,10 +273,10 @@ bool Batch::CutOff(const Edge& edge) {
   return shape.size() > 2;
 }
 
-// The last list that fits, unless something drawn after it lies below.
+// The last list that fits, unless something drawn after it lies below. What may move joins nothing that stands still.
 Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
   const Kind kind{texture, shapeMask, IsPicture(texture) && item->grey > 0};
-  for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
+  for (auto call = calls.rbegin(); call != calls.rend() - static_cast<std::ptrdiff_t>(ground.calls); ++call) {
     if (call->kind == kind) {
       if (call->last == item->drawable) {
         call->covered.back() = call->covered.back().With(covered.min).With(covered.max);
@@ -285,7 +289,6 @@ Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
     if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); }))
       break;
   }
-  const SpritePages::Spot shapeSpot = shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{};
   SpritePages::Need(shapeSpot);
   return calls.emplace_back(Call{kind, shapeSpot, {}, {}, {covered}, item->drawable});
 }

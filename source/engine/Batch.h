@@ -6,6 +6,7 @@
 #include "engine/DrawOrder.h"
 #include "engine/Painter.h"
 #include "engine/SpritePages.h"
+#include "engine/Standstill.h"
 
 // Gathers what drawables paint into a few long lists of triangles, one for each call to the graphics
 // card. What shares a texture joins one list, unless it would slip under something it has to cover.
@@ -33,6 +34,11 @@ class Batch : public Painter {
     std::vector<Box> covered;
     const Drawable* last;
   };
+  // The first calls, which paint what stands still, and a number for what they show.
+  struct Ground {
+    std::size_t calls = 0;
+    std::uint64_t look = 0;
+  };
 
   // Begins a frame; `pixel` is the size of one in canvas units.
   void Begin(Vector2 screenSize, float pixel);
@@ -40,12 +46,14 @@ class Batch : public Painter {
   // Ends the frame: all that the calls need is on the card then.
   void Finish() {
     if (pages.Load()) ++pageChanges;
+    standstill.EndFrame();
   }
   // Sprites are on their way that a later frame may show.
   bool IsLoading() const { return pages.IsLoading(); }
   // A number for all that the frame shows: equal ones look the same. Never 0.
   std::uint64_t Look() const;
   const std::vector<Call>& Calls() const { return calls; }
+  const Ground& StillGround() const { return ground; }
 
   void Draw(const Sprite& sprite, const Box& box, Color color) override;
   void Draw(const Glyph& glyph, const Box& box, Color color, float grow) override;
@@ -75,10 +83,15 @@ class Batch : public Painter {
   bool CutOff(const Edge& edge);
   bool HidesAllBehind(const Texture* texture, const Box& covered) const;
   Call& CallFor(const Texture* texture, const Box& covered);
+  void AddShapeToLook(const Texture* texture);
+  void ForgetAll();
 
   SpritePages pages;
   int pageChanges = 0;
   std::vector<Call> calls;
+  std::uint64_t look = 0;  // of them
+  Standstill standstill;
+  Ground ground;
   std::vector<Matrix> matrices;
   SpritePages::Spot spot;  // of the sprite that is drawn now
   std::vector<Edge> edges;
@@ -86,6 +99,7 @@ class Batch : public Painter {
   std::vector<Vertex> shape, cutShape;  // the one at work, kept for its memory
   const DrawOrder::Item* item = nullptr;
   const DrawOrder::Mask* shapeMask = nullptr;
+  SpritePages::Spot shapeSpot;  // of its sprite
   Box screen;
   float pixel = 1;
 };

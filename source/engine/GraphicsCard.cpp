@@ -15,6 +15,7 @@
 #include "engine/Blur.h"
 #include "engine/Log.h"
 #include "engine/ReadyMemory.h"
+#include "engine/Surface.h"
 #include "engine/Texture.h"
 
 namespace {
@@ -81,7 +82,10 @@ struct CardState {
   std::map<std::string, Program> programs;  // by the parts of the code that they use
   std::unordered_map<const Texture*, Upload> uploads;
   GLuint vertices = 0, indices = 0, layout = 0;
-  std::optional<ReadyMemory> memory;  // where there is no card, and pages of pictures lie in the program's own
+  // Where there is no card: pages of pictures lie in the program's own memory, and painting takes most of a frame.
+  std::optional<ReadyMemory> memory;
+  Surface ground;
+  std::uint64_t groundLook = 0;
 };
 
 // A plain pointer: textures may go after all else, when the program ends.
@@ -199,10 +203,13 @@ void Send(GLenum target, const std::vector<T>& list) {
   glBufferData(target, static_cast<GLsizeiptr>(list.size() * sizeof(T)), list.data(), GL_STREAM_DRAW);
 }
 
-void DrawCalls(std::span<const Batch::Call> calls, Vector2 screenSize, int width, int height) {
+void Clear(int width, int height) {
   glViewport(0, 0, width, height);
   glClearColor(0.18f, 0.09f, 0.27f, 1);
   glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void DrawCalls(std::span<const Batch::Call> calls, Vector2 screenSize) {
   for (const Batch::Call& call : calls) {
     const Program& program = ProgramFor(call.kind);
     glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
@@ -218,10 +225,30 @@ void DrawCalls(std::span<const Batch::Call> calls, Vector2 screenSize, int width
 // long to get ready.
 void FillBlurred(const Texture& texture, std::span<const Batch::Call> callsBehind, Vector2 screenSize) {
   const int width = texture.Width(), height = texture.Height();
-  DrawCalls(callsBehind, screenSize, width, height);
+  Clear(width, height);
+  DrawCalls(callsBehind, screenSize);
   Texture::Pixels pixels(std::size_t{4} * width * height);
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   GraphicsCard::Paint(texture, {}, width, height, Blur::Soften(pixels));
+}
+
+// Paints it only when it has changed, else copies it.
+void DrawGround(std::span<const Batch::Call> calls, std::uint64_t look, Vector2 screenSize, int width, int height) {
+  GLint target = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
+  // Windows lie upside down in memory, and only what lies alike is copied quickly.
+  const bool isTurned = target == 0;
+  const bool isNew = card->ground.Fit({static_cast<float>(width), static_cast<float>(height)});
+  if (isNew || look != card->groundLook) {
+    glBindFramebuffer(GL_FRAMEBUFFER, card->ground.Id());
+    Clear(width, height);
+    DrawCalls(calls, isTurned ? screenSize * Vector2{1, -1} : screenSize);
+  }
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, card->ground.Id());
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
+  glBlitFramebuffer(0, 0, width, height, 0, isTurned ? height : 0, width, isTurned ? 0 : height, GL_COLOR_BUFFER_BIT,
+                    GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, target);
 }
 
 }  // namespace
@@ -266,10 +293,17 @@ void GraphicsCard::Paint(const Texture& texture, Vector2 at, int width, int heig
 
 void GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
   const std::span<const Batch::Call> calls = batch.Calls();
-  for (std::size_t i = 0; i < calls.size(); ++i)
+  const Batch::Ground ground = card->memory ? batch.StillGround() : Batch::Ground{};
+  for (std::size_t i = ground.look == card->groundLook ? ground.calls : 0; i < calls.size(); ++i)
     if (const Texture* texture = calls[i].kind.texture; texture && texture->GetKind() == Texture::Kind::Behind)
       FillBlurred(*texture, calls.first(i), screenSize);
-  DrawCalls(calls, screenSize, width, height);
+  if (ground.calls > 0)
+    DrawGround(calls.first(ground.calls), ground.look, screenSize, width, height);
+  else
+    Clear(width, height);
+  card->groundLook = ground.look;
+  glViewport(0, 0, width, height);
+  DrawCalls(calls.subspan(ground.calls), screenSize);
 }
 
 void GraphicsCard::Forget(const Texture& texture) {

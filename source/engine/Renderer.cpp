@@ -1,8 +1,6 @@
 #include "engine/Renderer.h"
 
 #include <GLES3/gl3.h>
-
-#include <GLES2/gl2ext.h>
 #include <malloc.h>
 
 #include <memory>
@@ -18,15 +16,14 @@
 #include "engine/GraphicsCard.h"
 #include "engine/ReadyMemory.h"
 #include "engine/Screen.h"
+#include "engine/Surface.h"
 #include "engine/Texture.h"
 #include "engine/Window.h"
 
 namespace {
 
 struct RendererState {
-  GLuint surface = 0;
-  GLuint surfaceTexture = 0;
-  Vector2 surfaceSize;
+  Surface surface;  // without a window
   Batch batch;
   std::uint64_t drawn = 0;  // the look of the last drawn frame
   int sameFrames = 0;       // since then
@@ -37,24 +34,6 @@ std::unique_ptr<RendererState> renderer;
 
 constexpr int framesAfterMovement = 30;
 constexpr int framesAfterOneChange = 2;  // as each second of a countdown is
-
-// Without a window the picture may have any size, also one that changes.
-void FitSurface() {
-  const Vector2 pixels = Screen::Pixels();
-  if (renderer->surfaceSize == pixels) return;
-  renderer->surfaceSize = pixels;
-  Renderer::DrawAnew();
-  if (!renderer->surface) {
-    glGenFramebuffers(1, &renderer->surface);
-    glGenTextures(1, &renderer->surfaceTexture);
-  }
-  glBindTexture(GL_TEXTURE_2D, renderer->surfaceTexture);
-  // In this order of colours the software driver fills areas several times as fast.
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, static_cast<int>(pixels.x), static_cast<int>(pixels.y), 0, GL_BGRA_EXT,
-               GL_UNSIGNED_BYTE, nullptr);
-  glBindFramebuffer(GL_FRAMEBUFFER, renderer->surface);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, renderer->surfaceTexture, 0);
-}
 
 }  // namespace
 
@@ -80,7 +59,8 @@ void Renderer::Close() {
 bool Renderer::IsOpen() { return renderer != nullptr; }
 
 void Renderer::DrawFrame() {
-  if (!Window::IsShown()) FitSurface();
+  // Without a window the picture may have any size, also one that changes.
+  if (!Window::IsShown() && renderer->surface.Fit(Screen::Pixels())) DrawAnew();
   const DrawOrder order;
   int atlasHeight;
   do {  // once more if new characters made their atlas grow: those drawn before would be squeezed
