@@ -306,6 +306,10 @@ void GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int h
   DrawCalls(calls.subspan(ground.calls), screenSize);
 }
 
+void GraphicsCard::ExpectPictures(bool areLikely) {
+  if (card->memory) areLikely ? card->memory->Prepare() : card->memory->GiveBack();
+}
+
 void GraphicsCard::Forget(const Texture& texture) {
   if (!card) return;
   const auto found = card->uploads.find(&texture);

@@ -21,6 +21,9 @@ void Paint(const Texture& texture, Vector2 at, int width, int height, const std:
 // Draws on a surface of that many pixels.
 void Draw(const Batch& batch, Vector2 screenSize, int width, int height);
 
+// Called each frame: new pictures may soon be shown, or not for a while.
+void ExpectPictures(bool areLikely);
+
 // Called when a texture goes.
 void Forget(const Texture& texture);
 

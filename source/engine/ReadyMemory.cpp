@@ -5,15 +5,32 @@
 #include <cstdlib>
 #include <cstring>
 
-void ReadyMemory::Use(std::size_t size, const std::function<void()>& take) {
-  constexpr int kept = 1 << 25;  // the most that the allocator can be told
-  mallopt(M_MMAP_THRESHOLD, kept);
+namespace {
+// While it lives, blocks of any size come from memory that the program has already, and go back there.
+struct Reuse {
+  Reuse() { mallopt(M_MMAP_THRESHOLD, 1 << 25); }  // the most that the allocator can be told
+  ~Reuse() { mallopt(M_MMAP_THRESHOLD, ReadyMemory::largestKept); }
+};
+}  // namespace
+
+void ReadyMemory::Use(std::size_t wanted, const std::function<void()>& take) {
+  const Reuse reuse;
   Release();
   take();
-  const std::size_t all = size + 4096;  // the driver's begins at a round address
-  block = std::malloc(all);
-  mallopt(M_MMAP_THRESHOLD, largestKept);
-  if (block) touching.emplace([begin = block, all] { std::memset(begin, 0, all); });
+  size = wanted + 4096;  // the driver's begins at a round address
+}
+
+void ReadyMemory::Prepare() {
+  if (block || size == 0) return;
+  const Reuse reuse;
+  block = std::malloc(size);
+  if (block) touching.emplace([begin = block, all = size] { std::memset(begin, 0, all); });
+}
+
+void ReadyMemory::GiveBack() {
+  if (!block) return;
+  Release();
+  malloc_trim(0);
 }
 
 void ReadyMemory::Release() {

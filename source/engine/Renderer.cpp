@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/Ambience.h"
 #include "engine/Batch.h"
 #include "engine/Callback.h"
 #include "engine/Clock.h"
@@ -71,6 +72,7 @@ void Renderer::DrawFrame() {
     renderer->batch.Finish();
   } while (Font::Atlas().Height() != atlasHeight);
   renderer->step = Clock::Frame();
+  GraphicsCard::ExpectPictures(!Ambience::MayRest());
   const std::uint64_t look = renderer->batch.Look();
   ++renderer->sameFrames;
   if (look == renderer->drawn) return;

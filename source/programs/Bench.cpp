@@ -24,6 +24,7 @@
 #include "board/SessionInfo.h"
 #include "cloud/CloudServer.h"
 #include "economy/shop/WShop.h"
+#include "engine/Ambience.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Classes.h"
@@ -222,6 +223,12 @@ double MegabytesInUse() {
   return 0;
 }
 
+// While somebody plays, memory for more pictures is ready.
+void Rest() {
+  while (!Ambience::MayRest()) Frame();
+  Frame();
+}
+
 void SampleScreen() {
   const double start = Milliseconds(1, [] {
     Engine::Start({.drawing = true});
@@ -230,7 +237,7 @@ void SampleScreen() {
     Renderer::Show();
   });
   Report("start to the first frame, with the sample screen", start / 1000, "s", 0.7);
-  for (int i = 0; i < 60; ++i) Frame();
+  Rest();
   Report("memory with the sample screen", MegabytesInUse(), "MB", 140);
 }
 
@@ -278,7 +285,7 @@ void GoHome() {
 void StartToHome() {
   Report("start to the home screen, tapped through", Milliseconds(1, GoHome) / 1000, "s", 2.9);
   Report("the longest frame on the way", longestFrame, "ms", 50);
-  for (int i = 0; i < 120; ++i) Frame();
+  Rest();
   Report("memory at home", MegabytesInUse(), "MB", 140);
 }
 
@@ -322,6 +329,7 @@ Visits TakeTour(double longTime) {
     return [scene] { return Scenes::ActiveIndex() == scene && !Core::Instance()->isLoadingScene; };
   };
   for (const char* window : tour) {
+    Ambience::Wake();
     MainThread::Post([window] { Sample::Open(window); });  // within a frame, as a tap does
     play(window, after(45));
     while (Windows().CurrentActiveWindow()) {  // one may have opened another
