@@ -12,6 +12,7 @@
 #include "events/movescollector/MovesCollector.h"
 #include "events/movescollector/WMovesCollector.h"
 #include "events/quests/QuestManagerV2.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "events/weekend/EventBypass.h"
 #include "events/weekend/WOpenEventBox.h"
 #include "events/weekend/WeeklyEvent.h"
@@ -41,6 +42,7 @@ struct Week : Game {
     outside->now = Clock::UtcNow;
     outside->isServerTimeKnown = [] { return isTimeKnown; };
     RemoteEvents().InitDataFromLocal();
+    Season().InitDataFromLocal({});
     GoTo(Monday);
   }
   static void GoTo(Day day, int hour = 12) { Clock::SetUtcNow(DateTime(2026, 3, 2, hour).AddDays(day)); }

@@ -5,8 +5,10 @@
 #include "engine/RunState.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
+#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "social/inbox/WClaimGift.h"
+#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
 namespace {
@@ -28,7 +30,9 @@ const Feature latePrizesFeature("late prizes", {.onRecordReplaced = [] { unseenP
 
 }  // namespace
 
+// Those that are paid in the course of a visit, on a late answer of the cloud, queue up.
 void LatePrizes::Pay(const std::vector<RegularData>& prizes, const Utilities::RewardTags& tags) {
+  if (unseenPrizes->empty()) DecorSceneController::popUpActionList->emplace_back(Core::Instance(), &ShowLatePrizes);
   Utilities::AddRegular(prizes, false, {}, tags);
   for (const RegularData& prize : prizes) Utilities::Merge(*unseenPrizes, prize);
 }

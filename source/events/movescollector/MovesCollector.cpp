@@ -14,6 +14,7 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
+#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/decoration/DecorManager.h"
 
@@ -162,9 +163,17 @@ namespace {
 
 MovesCollector& Collector() { return MovesCollector::Instance(); }
 
-void OnHomeVisit() {
+// Its last targets bring the season's coupons, so the cloud's word on the season is awaited, until the next Friday.
+Routine<> PayLeft() {
+  co_await Until([] { return RemoteEvents().remoteEventData && !Season().IsAwaited(); });
   Collector().PayLeft();
+}
+
+void OnHomeVisit() {
+  static RunState<RunningRoutine> payment;
   Collector().CheckResetCondition();
+  payment->Stop();
+  *payment = Core::Instance()->StartRoutine(PayLeft());
 }
 
 RunState<bool> hasLevelBegunOnFriday;

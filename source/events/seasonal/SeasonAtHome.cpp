@@ -17,18 +17,17 @@ namespace {
 
 // --- Coupons
 
-void ShowCoupons() {
-  DecorSceneController* home = DecorSceneController::Find();
-  if (!home) return;
-  if (!Season().isActive()) return;
-  home->seasonalCurrencyPanel->object->SetActive(true);
-  Coupons().SetPanel(home->seasonalCurrencyPanel, true, true);
+// The season may have come since the last visit, or comes late.
+Routine<> ShowCoupons() {
+  co_await Until([] { return Season().isActive(); });
+  GlobalPanelController* panel = DecorSceneController::Find()->seasonalCurrencyPanel;
+  panel->object->SetActive(true);
+  Coupons().SetPanel(panel, true, true);
 }
 
-// The season may have come since the last visit.
 void OnHomeVisit() {
-  ShowCoupons();
-  Season().FetchIfChanged({&Season(), &ShowCoupons});
+  Season().FetchIfChanged();
+  if (DecorSceneController* home = DecorSceneController::Find()) home->StartRoutine(ShowCoupons());
 }
 const Feature seasonFeature("season",
                             {.onHomeVisit = &OnHomeVisit, .onRecordReplaced = [] { Season().OnRecordReplaced(); }});

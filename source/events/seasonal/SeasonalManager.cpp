@@ -195,33 +195,33 @@ void SeasonalManager::Init(Callback<bool> onComplete) {
                                      }});
 }
 
-void SeasonalManager::FetchIfChanged(Callback<> onChanged) {
+void SeasonalManager::FetchIfChanged() {
   if (!hasUnlocked() || Settings::Get().targetPlatform == TargetPlatform::Amazon ||
       BackendManager::CheckIfCanUpdatedata())
     return;
-  BackendManager::FetchSeasonalVersion({this, [this, onChanged](Snapshot snapshot, Failure failure) {
+  BackendManager::FetchSeasonalVersion({this, [this](Snapshot snapshot, Failure failure) {
                                           int current = 0;
                                           if (failure || !snapshot || !Json::Read(snapshot.json, current).empty() ||
-                                              current == version)
+                                              (current == version && hasAnswer))
                                             return;
                                           version = current;
-                                          isFirstTimeFetchVersion = initialized = false;
-                                          Init({this, [onChanged](bool) { onChanged(); }});
+                                          isFirstTimeFetchVersion = initialized = hasAnswer = false;
+                                          Init({});
                                         }});
 }
 
 // What is known already stays when the cloud doesn't answer, and the next visit home asks again.
 void SeasonalManager::OnFetched(const Snapshot& snapshot, const Failure& failure) {
-  if (failure || !snapshot) {
-    version = 0;
+  hasAnswer = !failure;
+  if (failure || !snapshot)
     return Log::Warning("[SeasonalManager] No season: " + (failure ? failure.messages.front() : "the cloud has none"));
-  }
   AssignSeasonData(snapshot.json);
   if (seasonalData) BeginRoom();
 }
 
 void SeasonalManager::InitDataFromLocal(Callback<bool> onComplete) {
   if (const auto text = Files::Read(Files::Assets() + "/SeasonalTesting.txt")) AssignSeasonData(*text);
+  hasAnswer = true;
   onComplete(true);
 }
 

@@ -93,8 +93,10 @@ class SeasonalManager final : public Component {
   // --- Start
   // Asks the cloud; does nothing once a season that runs is known.
   void Init(Callback<bool> onComplete);
-  // With each visit home: reads data that changed in the cloud, and tells when it's there.
-  void FetchIfChanged(Callback<> onChanged = {});
+  // With each visit home: reads what changed in the cloud, or hasn't come yet.
+  void FetchIfChanged();
+  // This player may have coupons to come, and the cloud hasn't told yet whether there is a season.
+  bool IsAwaited() const { return hasUnlocked() && !hasAnswer; }
   // From what came with the game.
   void InitDataFromLocal(Callback<bool> onComplete);
   void AssignSeasonData(const std::string& json);
@@ -110,6 +112,8 @@ class SeasonalManager final : public Component {
   void OnFetched(const Snapshot& snapshot, const Failure& failure);
   void BeginRoom();
   void Join();
+
+  bool hasAnswer = false;  // of the cloud, for this version; "none" is one, too
 };
 
 SeasonalManager& Season();

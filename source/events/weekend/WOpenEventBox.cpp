@@ -57,8 +57,11 @@ void WOpenEventBox::OnButtonClick(std::string_view name) {
   CloseWindow();
 }
 
+// It has the season's coupons, too, and waits for the cloud's word on that as long as no new trail is in sight.
 static void ShowLeftChest() {
   const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
-  if (weekend && weekend->HasLeftChest()) HomePopUp::Open("Decor/WOpenEventBox");
+  if (!weekend || !weekend->HasLeftChest()) return;
+  if (!Season().IsAwaited() || outside->now() >= weekend->countdownDate.AddDays(7))
+    HomePopUp::Open("Decor/WOpenEventBox");
 }
 static const HomePopUp leftChest("weekend chest", &ShowLeftChest);

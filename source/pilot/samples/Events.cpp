@@ -15,3 +15,6 @@ static const Sample lastTicket("last ticket", [] {
 });
 static const Sample todaysLevel("win today's level", [] { LevelOfTheDay::Instance().CompleteLevel(); });
 static const Sample moves("40 moves", [] { MovesCollector::Instance().AddMovesCount(40); });
+static const Sample fullBasket("full basket", [] {
+  MovesCollector::Instance().AddMovesCount(MovesCollector::Instance().LastTarget());
+});
