@@ -5,7 +5,7 @@
 void PlayerData::Describe(Fields& f) {
   f("skipTutorial", skipTutorial)("muteSound", muteSound)("muteMusic", muteMusic)("isWindowed", isWindowed);
   f("disableCustomCursor", disableCustomCursor)("nameChangeOffered", nameChangeOffered);
-  f("hasBegunLevel", hasBegunLevel);
+  f("hasBegunLevel", hasBegunLevel)("latePrizes", latePrizes);
   f("consecutiveFailCount", consecutiveFailCount)("pendingRawDataToSave", pendingRawDataToSave);
   f("pendingDataToSave", pendingDataToSave)("pendingLoginCustomDatas", pendingLoginCustomDatas);
   f("pendingPaymentCustomDatas", pendingPaymentCustomDatas);

@@ -12,6 +12,7 @@
 #include "foundation/KnownWrites.h"
 #include "foundation/PrivateData.h"
 #include "foundation/PublicData.h"
+#include "foundation/RegularData.h"
 #include "foundation/SocialData.h"
 
 class Fields;
@@ -61,6 +62,7 @@ struct PlayerData {
   bool hasShowSubmissionReminder = false;
   bool hasShowStartVoting = false;
   bool hasShowStartClaimResult = false;
+  std::vector<RegularData> latePrizes;  // they were paid
 
   // --- Downloads of free decoration
   std::vector<std::string> freeDecorDownloadedId;      // of older records

@@ -1,5 +1,6 @@
 #include "foundation/RegularData.h"
 
+#include "engine/Fields.h"
 #include "foundation/Utilities.h"
 
 bool IsPeriod(RegularType type) {
@@ -10,4 +11,9 @@ bool IsPeriod(RegularType type) {
 void RegularData::UpdateAmount(int newAmount) {
   amount = newAmount;
   amountString = Utilities::AddCommas(newAmount);
+}
+
+void RegularData::Describe(Fields& f) {
+  f("type", type)("amount", amount)("amountString", amountString)("name", name)("texture", texture)("idx", idx);
+  f("additionalData", additionalData);
 }

@@ -2,6 +2,8 @@
 
 #include <string>
 
+class Fields;
+
 // What a reward or a price can be made of. Reports to the analytics service name the members.
 enum class RegularType {
   None,
@@ -51,4 +53,5 @@ struct RegularData {
   std::string additionalData;  // of a daily reward: what each day brings, as a reward text
 
   void UpdateAmount(int newAmount);
+  void Describe(Fields& f);
 };
