@@ -85,9 +85,8 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   static std::vector<std::string> FreeDecorAssetCanDownload(int room);
   // One download at a time, the next one waits. `onFail` comes when any package is missing in the end.
   void DownloadFreeDecorDataAsset(std::vector<std::string> names, int room, Callback<> onComplete, Callback<> onFail);
-  void DownloadFreeDecorDataAsset(int room, Callback<> onComplete, Callback<> onFail) {
-    DownloadFreeDecorDataAsset(FreeDecorAssetCanDownload(room), room, std::move(onComplete), std::move(onFail));
-  }
+  // All that the room needs then.
+  void DownloadFreeDecorDataAsset(int room, Callback<> onComplete, Callback<> onFail);
   // The same for callers that can't wait for long. One of the three comes, once.
   void DownloadFreeDecorAsset(std::vector<std::string> names, Callback<> onDownloadSuccess, Callback<> onTimeout,
                               Callback<> onDownloadFailed, bool useLoadingWindow);
@@ -113,6 +112,7 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   bool Take(const std::string& name, const AssetBundle& bundle);
   void Fetch(const std::string& name, Callback<bool> onDone);
   Routine<> Download(std::vector<std::string> names, int room, Callback<> onComplete, Callback<> onFail);
+  Routine<> DownloadRoom(int room, Callback<> onComplete, Callback<> onFail);
   Routine<> FetchInTime(std::string name, Callback<> onComplete, Callback<> onFailed);
   Routine<> DownloadInTime(std::vector<std::string> names, Callback<> onSuccess, Callback<> onTimeout,
                            Callback<> onFailed, bool useLoadingWindow);

@@ -158,6 +158,16 @@ void FreeDecorData::DownloadFreeDecorDataAsset(std::vector<std::string> names, i
   StartRoutine(Download(std::move(names), room, std::move(onComplete), std::move(onFail)));
 }
 
+void FreeDecorData::DownloadFreeDecorDataAsset(int room, Callback<> onComplete, Callback<> onFail) {
+  StartRoutine(DownloadRoom(room, std::move(onComplete), std::move(onFail)));
+}
+
+// Whoever taps twice waits for the first download, and has nothing more to fetch.
+Routine<> FreeDecorData::DownloadRoom(int room, Callback<> onComplete, Callback<> onFail) {
+  co_await While([this] { return isDownloadFreeDecorAsset; });
+  co_await Download(FreeDecorAssetCanDownload(room), room, std::move(onComplete), std::move(onFail));
+}
+
 Routine<> FreeDecorData::Download(std::vector<std::string> names, int room, Callback<> onComplete, Callback<> onFail) {
   constexpr int mostAtATime = 5;
   struct Progress {

@@ -119,9 +119,8 @@ Until HomePopUp::Read(int windows) {
 
 bool HomePopUp::HasRoom(int windows) { return SeenInThisVisit() + windows <= 4; }
 
-void HomePopUp::Tell(const std::string& key, const std::string& text) {
-  Core::Instance()->StartRoutine(TellInTime(outside->translate(key, text)));
-}
+void HomePopUp::Tell(const std::string& key, const std::string& text) { Tell(outside->translate(key, text)); }
+void HomePopUp::Tell(const std::string& message) { Core::Instance()->StartRoutine(TellInTime(message)); }
 
 bool HomePopUp::Open(const std::string& window, std::any data) {
   return Templates::Find("Windows/" + window) && Windows().ShowWindow(window, std::move(data));

@@ -30,6 +30,7 @@ class HomePopUp {
   // Tells what an answer of the cloud brings, by the text's key: at once, or, if a level or a talk was begun meanwhile,
   // once home is quiet.
   static void Tell(const std::string& key, const std::string& text);
+  static void Tell(const std::string& message);
 
   // --- For those that decide whether to show
   // Opens a window. False for one that this game doesn't have: some belong to a service.

@@ -12,10 +12,10 @@
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomePopUp.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/RoomUtilities.h"
 
@@ -113,7 +113,7 @@ void ClientRoomData::OnRoomFetched(int roomIdx, bool isThere) {
 void ClientRoomDataRow::ShowDownloadFailed() const {
   const std::string sorry =
       outside->translate("room_download_failed", "{0} couldn't be downloaded.\nPlease try again.");
-  Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", ShownName())});
+  HomePopUp::Tell(Utilities::Replace(sorry, "{0}", ShownName()));
 }
 
 // Only at home, while nothing covers the button that leads to the rooms.
