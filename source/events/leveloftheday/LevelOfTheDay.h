@@ -29,6 +29,7 @@ class LevelOfTheDay {
   int currentLevelElement = 0;  // the number of its level
   // What it gives today.
   std::vector<RegularData> rewardsList;
+  int rewardsFor = -1;  // the day, tier and season that they were drawn for
 
   void PlayLevel();
   void CompleteLevel();
@@ -55,5 +56,4 @@ class LevelOfTheDay {
   EventLevels leveling;
   int shift = 0;                   // days
   bool hasAskedForLevels = false;  // in this visit
-  int rewardsFor = -1;             // the day, tier and season that they were drawn for
 };

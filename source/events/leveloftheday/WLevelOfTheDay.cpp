@@ -48,16 +48,16 @@ void WLevelOfTheDay::OnFirstFrame() {
 }
 
 void WLevelOfTheDay::ShowDay() {
-  shownLevel = Today().currentLevelElement;
+  shownRewards = Today().rewardsFor;
   FillRows(*rewardItemTemplate, Today().rewardsList, RewardView::Fill);
   cheatElementText->object->Parent()->SetActive(Settings::Get().cheatActivate);
-  cheatElementText->SetText(std::to_string(shownLevel));
+  cheatElementText->SetText(std::to_string(Today().currentLevelElement));
   ShowLosses(SaveManager::privateData().levelofthedayHasPlayedGame);
 }
 
 void WLevelOfTheDay::UpdateView() {
   Today().Init();
-  if (Today().currentLevelElement != shownLevel) ShowDay();  // midnight has passed
+  if (Today().rewardsFor != shownRewards) ShowDay();  // midnight has passed, or the cloud tells late of a season
   const bool isFail = Today().IsFail();
   rechargeInfo->SetActive(isFail);
   PriceButton::SetAffordable(*rechargeInfo->Get<Button>(), Gems().HasAmount(LevelOfTheDay::RESET_GEM));
@@ -93,9 +93,9 @@ Routine<> WLevelOfTheDay::LoseAnim(Ref<SceneObject> mark) {
 
 // In midnight's first second the window still offers what yesterday had to sell. Then it shows the new day instead.
 void WLevelOfTheDay::OnButtonClick(std::string_view name) {
-  const int offered = shownLevel;
+  const int offered = shownRewards;
   UpdateView();
-  if (shownLevel != offered) return;
+  if (shownRewards != offered) return;
   if (name == "cheatPlus" || name == "cheatMin") LookAtDay(name == "cheatPlus" ? 1 : -1);
   if (name == "play" && !Today().IsComplete()) Play();
   if (name == "ads") OfferAd();

@@ -30,5 +30,5 @@ class WLevelOfTheDay final : public WindowBase {
   Ref<Button> playButton, adsButton;
   Ref<Image> characterImage;
   Ref<Text> cheatElementText;  // which day's level it is, between the buttons of testers
-  int shownLevel = 0;
+  int shownRewards = 0;
 };
