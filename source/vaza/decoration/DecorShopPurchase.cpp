@@ -43,7 +43,8 @@ void DecorShopManager::Confirm() {
   }
   if (!FurnitureRules().IsUnlocked(CurrentRoom(), selectedCategory, selectedVariant)) return;
   const int price = FurnitureRules().GetDecorPrice(*row);
-  if (HomeOfShop().CurrencyGetValue() < price) return ShowThatCoinsLack();
+  // The season may have ended while the player chose: that is told instead.
+  if (!FurnitureRules().IsRoomForSale() || HomeOfShop().CurrencyGetValue() < price) return ShowThatCoinsLack();
   Buy(price);
 }
 
