@@ -2,6 +2,7 @@
 #include <set>
 
 #include "CloudGame.h"
+#include "LogLines.h"
 #include "backend/http/HttpClient.h"
 #include "cloud/Publications.h"
 #include "cloud/Store.h"
@@ -91,6 +92,12 @@ TEST_CASE("Each price lies in one band, of which rewards choose") {
     CHECK(found == prices);
   }
   CHECK_FALSE(Catalogue().CanGetFreeDecor("free_decor_tier_3:1"));
+
+  // No piece is known before the first visit to the own room. That is nothing to warn of.
+  Catalogue().verifiedData.clear();
+  const LogLines warnings(Log::Level::Warning);
+  CHECK_FALSE(Catalogue().CanGetFreeDecor("free_decor_tier_1:1"));
+  CHECK(warnings.lines.empty());
 }
 
 TEST_CASE("One of the fortune wheel's prizes is a cheap piece") {

@@ -1,18 +1,24 @@
 #include "GameFixture.h"
 #include "backend/config/ABTestManager.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
+#include "engine/Image.h"
 #include "engine/Scenes.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
 #include "session/LevelKind.h"
+#include "session/levelend/EarnedCoins.h"
 #include "session/levelend/GivingUp.h"
 #include "session/levelend/WFreeMoves.h"
 #include "session/levelend/WLevelFailed.h"
+#include "session/levelend/WonLevelNews.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
@@ -198,4 +204,14 @@ TEST_CASE_FIXTURE(Player, "Without one left it is sold; what is free no longer i
   bomb->Get<Button>()->Click();
   CHECK(IsOpen("WBuyBoosters"));
   CHECK_FALSE(bomb->Find("Picked")->IsActive());
+}
+
+TEST_CASE_FIXTURE(Player, "The first picture after a won level shows the client, the stars and the coins") {
+  SessionInfo::current = std::make_shared<SessionInfo>();
+  SceneObject* result = Templates::Make("Level/End")->FindBelow("Result");
+  result->SetActive(true);
+  const auto* news = result->Get<WonLevelNews>();
+  CHECK(news->starBox->text != "");
+  CHECK((news->client->sprite || !news->client->object->IsActive()));
+  CHECK(result->GetBelow<EarnedCoins>(true)->text->text == "55");
 }

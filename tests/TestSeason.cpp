@@ -1,6 +1,9 @@
 #include "GameFixture.h"
+#include "LevelFixture.h"
 #include "board/GameStatus.h"
 #include "engine/Clock.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
 #include "events/calendar/CalendarEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Days.h"
@@ -9,6 +12,8 @@
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "session/FieldAssistant.h"
+#include "session/rules/MatchClickRule.h"
 #include "shell/Core.h"
 #include "spare/OneShotEvent.h"
 
@@ -17,11 +22,14 @@ namespace {
 // A player of level 30 who hears of a winter's season.
 struct Winter : Game {
   Winter() {
+    Begin();
+    SaveManager::publicData().currentLevelPlayed = 30;
+    Player().totalSeasonalCurrency = 500;  // of an older season
+  }
+  static void Begin() {
     Clock::SetUtcNow(DateTime(2026, 12, 26, 12));
     Core::Instance()->Init();
     outside->now = Clock::UtcNow;
-    SaveManager::publicData().currentLevelPlayed = 30;
-    Player().totalSeasonalCurrency = 500;  // of an older season
   }
   static void Hear(const char* version = "1.0") {
     Season().AssignSeasonData(
@@ -87,6 +95,26 @@ TEST_CASE_FIXTURE(Winter, "bombs of won levels give coupons only during a season
   Hear();
   Season().AddVoucherFromDestroyedBooster();
   CHECK(Player().totalSeasonalCurrency == 7);
+}
+
+TEST_CASE("a power-up that goes off after the win was counted brings no coupons, and none are shown for it") {
+  Level board({"rrg",  //
+               "ggb"});
+  board.Use<MatchClickRule>();
+  board.AskFor('r', 2);
+  Winter::Begin();
+  Winter::Hear();
+  Text* shown = Templates::Make("Level/End")->FindBelow("Earned Coupons")->Get<Text>();
+  FieldAssistant::main->earnedCouponText = shown;
+  board.Start();
+  GameStatus::Instance().Add(Status::generate_keys, 16);
+  board.Played<MatchClickRule>().Tap(&board.At(0, 1));
+  for (int frames = 0; frames < 500 && !board.Session().IsCompleteTarget(); ++frames) Game::Frames(0.01f);
+  board.Played<MatchClickRule>().OnPause(true);  // the phone is put away, which counts the win
+  GameStatus::Instance().Add(Status::generate_keys, 1);
+  board.RunUntil(PlayingMode::NA);
+  CHECK(Winter::Player().totalSeasonalCurrency == 16);
+  CHECK(shown->text.ends_with(" 16"));
 }
 
 TEST_CASE_FIXTURE(Winter, "a level that began within the season brings its coupons, also when that ends meanwhile") {
