@@ -64,6 +64,7 @@ void Core::InitManagersOnceOnline() {
 
 Routine<> Core::AwaitConnection() {
   co_await Until([] { return *BackendManager::IsOnline && !BackendManager::TryGetBackendUserId().empty(); });
+  remoteEventManager->Init();
   InitInternetRequiredManagers({});
 }
 
