@@ -14,9 +14,12 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"
 #include "shell/widgets/RewardView.h"
+#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
 template struct Registered<WOpenEventBox>;
@@ -57,11 +60,31 @@ void WOpenEventBox::OnButtonClick(std::string_view name) {
   CloseWindow();
 }
 
+// --- The one that a weekend has left
+
+namespace {
+
 // It has the season's coupons, too, and waits for the cloud's word on that as long as no new trail is in sight.
-static void ShowLeftChest() {
+bool IsLeftChestReady() {
   const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
-  if (!weekend || !weekend->HasLeftChest()) return;
-  if (!Season().IsAwaited() || outside->now() >= weekend->countdownDate.AddDays(7))
-    HomePopUp::Open("Decor/WOpenEventBox");
+  return weekend && weekend->HasLeftChest() &&
+         (!Season().IsAwaited() || outside->now() >= weekend->countdownDate.AddDays(7));
 }
-static const HomePopUp leftChest("weekend chest", &ShowLeftChest);
+
+void ShowLeftChest() {
+  if (IsLeftChestReady()) HomePopUp::Open("Decor/WOpenEventBox");
+}
+const HomePopUp leftChest("weekend chest", &ShowLeftChest);
+
+// With a slow cloud it's ready when the others had their say.
+Routine<> QueueLeftChest() {
+  co_await Until(&IsLeftChestReady);
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(), &ShowLeftChest);
+}
+
+void OnHomeVisit() {
+  if (DecorSceneController* home = DecorSceneController::Find()) home->StartRoutine(QueueLeftChest());
+}
+const Feature leftChestFeature("weekend chest", {.onHomeVisit = &OnHomeVisit});
+
+}  // namespace
