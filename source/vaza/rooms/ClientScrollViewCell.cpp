@@ -149,6 +149,9 @@ void ClientScrollViewCell::UpdateContent(const ClientRoomDataRow& row) {
   regularWidgets->SetActive(isRegular);
   seasonalWidgets->SetActive(!isRegular);
   Show(FindState());
+  const ClientRoomDataRow* room = ClientRoomData::Instance().Find(row.RoomIdx);
+  if (row.RoomType != RoomType::FREE_DECOR && room && room->IsDownloadingDecorAsset)
+    OnDecorDataBundleDownload(row.RoomIdx, 0);  // the list was closed meanwhile
 }
 
 void ClientScrollViewCell::Show(State newState) {
