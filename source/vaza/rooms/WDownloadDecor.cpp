@@ -41,7 +41,8 @@ void WDownloadDecor::OnButtonClick(std::string_view name) {
     ShowPanel(true);
     download();
   }
-  if (name == "cancel" && buttons->IsActive()) {  // the back key, too, which doesn't stop a download
+  if (name == "cancel") {
+    OnDownloadComplete = {};  // a download goes on, but nobody waits for it any more
     cancel();
     CloseWindow();
   }
