@@ -195,6 +195,24 @@ TEST_CASE("A connection that is taken but says nothing is tried anew") {
   CHECK(*BackendManager::IsOnline);
 }
 
+TEST_CASE("A distant cloud is asked for all at once, and what waits for its turn is no late answer") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Game::Frames(1);
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 1}; };
+  static RunState<int> read, written;
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  for (int i = 0; i < 12; ++i)
+    database.FetchDirectly("config/" + std::to_string(i), {&database, [](Snapshot, Failure) { ++*read; }});
+  for (int i = 0; i < 12; ++i)
+    database.Set("users/" + BackendManager::User()->UserId + "/private/ad", std::to_string(i),
+                 {&database, [](Failure failure) { *written += !failure; }});
+  Game::Frames(1.5f);
+  CHECK(*read == 12);
+  Game::Frames(12);
+  CHECK(*written == 12);
+}
+
 TEST_CASE("The log says once why a cloud is refused") {
   CloudFixture cloud;
   const LogLines log(Log::Level::Warning);

@@ -34,7 +34,7 @@ struct HttpClient::Transfer {
   HttpAnswer answer;
   Trouble trouble;
   std::int64_t frame = Clock::Frame();
-  double start = Clock::RealTime();
+  double start = Clock::RealTime();  // of the wait for its turn, then for its answer
   CURL* handle = nullptr;
   curl_slist* headers = nullptr;
   bool isDone = false;
@@ -50,6 +50,9 @@ struct HttpClient::Transfer {
     isDone = true;
   }
   bool IsHeldBack() const { return Clock::RealTime() < start + trouble.delay; }
+  bool IsAnswered() const { return isDone && !IsHeldBack(); }
+  bool IsWaitingForTurn() const { return !handle && !isDone; }
+  bool IsRead() const { return request.method == "GET"; }
 };
 
 struct HttpClient::State {
@@ -118,6 +121,7 @@ void HttpClient::Send(HttpRequest request, Callback<const HttpAnswer&> onAnswer)
 
 void HttpClient::Start(Transfer& transfer) {
   const HttpRequest& request = transfer.request;
+  transfer.start = Clock::RealTime();
   const auto addHeader = [&transfer](const std::string& line) {
     transfer.headers = curl_slist_append(transfer.headers, line.c_str());
   };
@@ -126,7 +130,7 @@ void HttpClient::Start(Transfer& transfer) {
   addHeader("Expect:");
   const std::string& stream = transfer.isStream ? state->formerStream : state->streamId;
   if (!stream.empty()) addHeader("Stream: " + stream);
-  if (request.inOrder && request.method != "GET") addHeader("Turn: " + std::to_string(++state->turn));
+  if (request.inOrder && !transfer.IsRead()) addHeader("Turn: " + std::to_string(++state->turn));
 
   CURL* handle = transfer.handle = curl_easy_init();
   curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
@@ -195,13 +199,17 @@ void HttpClient::OnFrame() {
   Deliver();
 }
 
-// Starts what may start, and lets all connections go on.
+// Starts what may start, and lets all connections go on. Of those in order, what is read between two writes is asked
+// for together: one after the other would take a distant server many times as long.
 void HttpClient::Perform() {
-  bool isOrderTaken = false;
+  bool isReading = false, isWriting = false;
   for (Transfer& transfer : state->transfers) {
-    if (transfer.isDone) continue;
-    if (!transfer.handle && !(transfer.request.inOrder && isOrderTaken)) Start(transfer);
-    isOrderTaken |= transfer.request.inOrder;
+    if (transfer.IsAnswered()) continue;
+    const bool isInOrder = transfer.request.inOrder, isRead = transfer.IsRead();
+    const bool hasToWait = isInOrder && (isWriting || (isReading && !isRead));
+    if (transfer.IsWaitingForTurn() && !hasToWait) Start(transfer);
+    isReading |= isInOrder && isRead;
+    isWriting |= isInOrder && !isRead;
   }
   int running = 0;
   curl_multi_perform(state->multi, &running);
@@ -242,12 +250,13 @@ bool HttpClient::HasToWait() const {
   if (stream && !stream->isDone && !stream->IsHeldBack() && state->eventsSeen < std::max(state->eventsDue, 1))
     return true;
   return std::any_of(state->transfers.begin(), state->transfers.end(), [](const Transfer& transfer) {
-    return !transfer.isDone && transfer.frame < Clock::Frame() && !transfer.IsHeldBack();
+    return transfer.handle && !transfer.isDone && transfer.frame < Clock::Frame() && !transfer.IsHeldBack();
   });
 }
 
 void HttpClient::Deliver() {
   std::list<Transfer> ready;
+  bool isOrderTaken = false, hasMoved = false;
   for (auto transfer = state->transfers.begin(); transfer != state->transfers.end();) {
     const auto next = std::next(transfer);
     const HttpRequest& request = transfer->request;
@@ -257,7 +266,11 @@ void HttpClient::Deliver() {
       transfer->Fail("Request timeout");
       transfer->trouble.delay = 0;
     }
-    if (transfer->isDone && transfer->frame < Clock::Frame() && !transfer->IsHeldBack())
+    const bool isReady =
+        transfer->IsAnswered() && transfer->frame < Clock::Frame() && !(request.inOrder && isOrderTaken);
+    isOrderTaken |= request.inOrder && !isReady;
+    hasMoved |= request.inOrder && isReady && transfer->answer.error.empty();
+    if (isReady)
       ready.splice(ready.end(), state->transfers, transfer);
     else if (request.onProgress && transfer->handle && !transfer->isDone) {
       curl_off_t size = 0;
@@ -266,6 +279,9 @@ void HttpClient::Deliver() {
     }
     transfer = next;
   }
+  // Whoever waits behind others that are answered is in good hands.
+  for (Transfer& transfer : state->transfers)
+    if (hasMoved && transfer.IsWaitingForTurn()) transfer.start = Clock::RealTime();
   for (Transfer& transfer : ready) transfer.onAnswer(transfer.answer);
 }
 

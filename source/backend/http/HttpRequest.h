@@ -14,7 +14,7 @@ struct HttpRequest {
   std::string contentType;
   std::string token;           // of whoever asks
   float timeOut = 0;           // in seconds; 0 is none
-  bool inOrder = false;        // only once all such requests before it were answered
+  bool inOrder = false;        // only once all such before it were answered; reads don't wait for each other
   Callback<float> onProgress;  // from 0 to 1, each frame while the answer comes in
 };
 
