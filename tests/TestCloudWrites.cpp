@@ -79,6 +79,22 @@ TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
+TEST_CASE("However much changes meanwhile, a slow cloud has all of it two answers later") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Game::Frames(1);
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 1}; };
+  for (int i = 1; i <= 30; ++i) {
+    SaveManager::privateData().totalCoins = i;
+    SaveManager::SaveGame();
+    Game::Frames(0.1f);
+  }
+  Game::Frames(2.2f);
+  CHECK(HeldWrites::IsEmpty());
+  *HttpClient::trouble = nullptr;
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
 static DialogueManager& BeginDialogue() {
   DialogueData::Instance().Rows = {{.Mode = "Dialog", .Text = "Tea?"}};
   DialogueEventData::Instance().Rows = {{0, "Test", {}, 1, 1}};

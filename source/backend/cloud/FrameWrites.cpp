@@ -137,6 +137,7 @@ void FrameWrites::Name(Changes& closed) {
 void FrameWrites::Clear() {
   onTheWay.clear();
   if (changes) leaving.push_back(std::exchange(changes, {}));
+  if (next) leaving.push_back(std::exchange(next, {}));
   for (const std::shared_ptr<Changes>& each : std::exchange(leaving, {}))
     for (const Callback<Failure>& tell : each->onComplete) tell({{"The player goes on with another record"}});
 }
@@ -145,30 +146,40 @@ void FrameWrites::Clear() {
 
 void FrameWrites::SendUntil(const std::shared_ptr<Changes>& last) {
   if (std::ranges::find(leaving, last) == leaving.end()) return;
-  for (std::shared_ptr<Changes> next; next != last;) {
-    next = leaving.front();
+  for (std::shared_ptr<Changes> first; first != last;) {
+    first = leaving.front();
     leaving.pop_front();
-    Send(next);
+    SendInTurn(first);
   }
 }
 
-void FrameWrites::Send(const std::shared_ptr<Changes>& sent) {
-  const auto tell = [sent](const Failure& failure) {
-    for (const Callback<Failure>& each : sent->onComplete) each(failure);
+// Each has all of those before it that may be lost: however slow the cloud is, only the last one waits.
+void FrameWrites::SendInTurn(const std::shared_ptr<Changes>& last) {
+  if (sent.expired()) return Send(last);
+  if (next) last->onComplete.insert(last->onComplete.begin(), next->onComplete.begin(), next->onComplete.end());
+  next = last;
+}
+
+void FrameWrites::Send(const std::shared_ptr<Changes>& changes) {
+  const auto tell = [changes](const Failure& failure) {
+    for (const Callback<Failure>& each : changes->onComplete) each(failure);
   };
-  if (const Failure failure = BackendManager::CheckIfCanUpdatedata(); failure || sent->values.empty())
+  if (const Failure failure = BackendManager::CheckIfCanUpdatedata(); failure || changes->values.empty())
     return tell(failure);
-  const auto finish = [this, sent, tell](Failure failure) {
+  const auto finish = [this, changes, tell](Failure failure) {
     KnownWrites& known = SaveManager::playerData().knownWrites;
-    if (!failure && known.Has(sent->name)) known.SetLast(sent->name);
-    if (!failure) HeldWrites::Release(sent->held);
+    if (!failure && known.Has(changes->name)) known.SetLast(changes->name);
+    if (!failure) HeldWrites::Release(changes->held);
     // One that is refused doesn't hold up the others.
     if (failure.isFinal)
-      for (const HeldWrites::Ticket& ticket : sent->held) SendAlone(ticket);
+      for (const HeldWrites::Ticket& ticket : changes->held) SendAlone(ticket);
     OnSent(failure);
     tell(failure);
+    sent.reset();
+    if (next) Send(std::exchange(next, {}));
   };
-  BackendManager::Instance()->DB->UpdateDirectly(sent->values, {this, finish});
+  sent = changes;
+  BackendManager::Instance()->DB->UpdateDirectly(changes->values, {this, finish});
 }
 
 // With the name, so that it doesn't come between what another device has written.

@@ -21,7 +21,8 @@
 // 3. HeldWrites keeps what has changed in the record itself, until the cloud is known to have it.
 // 4. Close makes one write of it, with all that earlier frames have on the way. KnownWrites gives it a name, and tells
 //    which writes it may follow.
-// 5. The record is saved. Once it's on the disk, Send gives the write to the cloud.
+// 5. The record is saved. Once it's on the disk, Send gives the write to the cloud. If the one before isn't answered
+//    yet, the last that has come until then goes next.
 // 6. The cloud takes it, and it's held no longer. Without an answer it's sent again, if need be by the next run.
 // 7. Or the cloud refuses it, since another device has written there (cloud/functions/Records.cpp). AccountRecord
 //    reads the cloud's copy then, and RecordChoice says whose game goes on. If each has what the other lacks, the
@@ -45,6 +46,7 @@ class FrameWrites final : public Component {
   std::shared_ptr<Changes> Close();
   static void Name(Changes& closed);
   void SendUntil(const std::shared_ptr<Changes>& last);
+  void SendInTurn(const std::shared_ptr<Changes>& last);
   void Send(const std::shared_ptr<Changes>& changes);
   void SendAlone(const HeldWrites::Ticket& ticket);
   void OnSent(const Failure& failure);
@@ -52,6 +54,8 @@ class FrameWrites final : public Component {
   std::optional<SaveManager::Together> frame;
   std::shared_ptr<Changes> changes;              // of this frame
   std::deque<std::shared_ptr<Changes>> leaving;  // of frames before, in order, until they are saved
+  std::weak_ptr<Changes> sent;                   // while its answer is awaited
+  std::shared_ptr<Changes> next;                 // to be sent
   HeldWrites::Tickets onTheWay;                  // which the cloud may not have yet
   float retryPause = 1;                          // seconds before what is held is sent again
   bool isRetryDue = false;
