@@ -887,21 +887,31 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
 
 TEST_CASE("Whose invitation got lost on the way is a friend a little later") {
   CloudFixture cloud;
-  std::string anna;
+  std::string anna, invitation;
   {
     Phone phone(cloud.address);
     Phone::Reach(31, 310);
     anna = BackendManager::User()->UserId;
+    static RunState<std::string> link;
+    BackendManager::GenerateInvitationURI([](const std::string& made) { *link = made; });
+    Game::Frames(0.1f);
+    invitation = *link;
   }
-  for (const std::string part : {"none", "/l/", "UpdateFriends"}) {
+  struct Case {
+    const char* lost;
+    bool isClosed;  // soon after
+  };
+  for (const auto& [part, isClosed] :
+       {Case{"none"}, {"/l/"}, {"UpdateFriends"}, {"/l/", true}, {"UpdateFriends", true}}) {
     CAPTURE(part);
+    CAPTURE(isClosed);
     Phone phone(cloud.address);
     SaveFile::Finish();
     Engine::Stop();
     for (const char* file : {"/playerData.sav", "/playerData.sav.previous", "/cloud.session"})
       Files::Delete(phone.folder.path + file);
     Engine::Start({.dataFolder = phone.folder.path});
-    Setup::Set("link", cloud.address + "/l/?link=%3Finvitedby%3D" + anna);
+    Setup::Set("link", invitation);
     bool isLost = false;
     *HttpClient::trouble = [&](const HttpRequest& request) {
       const bool isIt = request.address.find(part) != std::string::npos && !std::exchange(isLost, true);
@@ -910,7 +920,11 @@ TEST_CASE("Whose invitation got lost on the way is a friend a little later") {
     phone.Begin();
     Phone::ShowTitle();
     Phone::Reach(2, 5);
-    Phone::Frames(70);
+    if (isClosed) {
+      SaveFile::Finish();
+      phone.Restart();
+    }
+    Phone::Frames(isClosed ? 5 : 70);
     CHECK(CloudGame::Read("users/$uid/social/e").contains(anna));
     *HttpClient::trouble = {};
   }

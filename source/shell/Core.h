@@ -216,6 +216,7 @@ class Core final : public Singleton<Core> {
   void InitAttribution();
 
   Routine<> FollowLink();
+  RunningRoutine followedLink;
   void OnDynamicLinkReceived(std::string address);
 
   Routine<> InitInternetRequiredManagersCor(Callback<> onComplete);

@@ -6,8 +6,8 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "cloud/Request.h"
+#include "engine/Preferences.h"
 #include "engine/Setup.h"
-#include "engine/Tween.h"
 #include "foundation/SaveManager.h"
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
@@ -65,7 +65,8 @@ void Core::OnConnectionChanged(bool isThere) {
 
 // An older account than this device's has a record already: if this one belongs to another, the next Play takes it.
 void Core::OnUserSignedIn() {
-  StartRoutine(FollowLink());
+  followedLink.Stop();
+  followedLink = StartRoutine(FollowLink());
   if (BackendManager::Instance()->Auth->Client()->IsNew())
     StartRoutine(FillAccount());
   else if (!HeldWrites::IsEmpty())
@@ -74,31 +75,32 @@ void Core::OnUserSignedIn() {
 
 // --- Links that invite friends or bring a present
 
-// On a computer the link with which the game is opened comes as a setting. It counts once, however late the connection.
+static constexpr const char* openedLink = "opened_link";
+
+// On a computer the link with which the game is opened comes as a setting. It counts once, however late the connection:
+// nobody opens an invitation twice, so it's kept, also for the next run, until the cloud has heard of it.
 // A new account first gets its record, which would take away the friend that comes by the link.
 Routine<> Core::FollowLink() {
-  const std::string link = Setup::Text("link");
+  if (!Setup::Text("link").empty()) Preferences::SetText(openedLink, Setup::Text("link"));
   Setup::Set("link", "");
-  if (link.empty()) co_return;
-  co_await Until([] {
-    return *BackendManager::IsOnline && BackendManager::User() &&
-           !BackendManager::Instance()->Auth->Client()->IsNew() && HeldWrites::IsEmpty();
-  });
-  BackendManager::FollowLink(link, {this, &Core::OnDynamicLinkReceived});
+  for (float pause = 30; Preferences::Has(openedLink); pause *= 2) {
+    co_await Until([] {
+      return *BackendManager::IsOnline && BackendManager::User() &&
+             !BackendManager::Instance()->Auth->Client()->IsNew() && HeldWrites::IsEmpty();
+    });
+    BackendManager::FollowLink(Preferences::GetText(openedLink), {this, &Core::OnDynamicLinkReceived});
+    co_await RealSeconds(pause);
+  }
 }
 
 void Core::OnDynamicLinkReceived(std::string address) {
   const BackendUser* user = BackendManager::User();
   const std::string inviter = ParameterOf(address, "invitedby"), gift = ParameterOf(address, "gift");
+  if (!user) return;
   if (!gift.empty()) Presents::TakeByLink(gift);
-  if (inviter.empty() || !user || inviter == user->UserId) return;
-  BackendManager::UpdateFriends(
-      inviter,
-      {this, [this, address](const Failure& failure) {
-         constexpr int noAnswer = 500;
-         constexpr float halfMinute = 30;
-         if (failure.errorCode == noAnswer)  // once more: nobody opens an invitation twice
-           After(this, halfMinute, [this, address] { OnDynamicLinkReceived(address); }).RealTime().Id("global");
-         if (!failure && friendsManager) friendsManager->FetchFriendsAndListen();
-       }});
+  if (inviter.empty() || inviter == user->UserId) return Preferences::Delete(openedLink);
+  BackendManager::UpdateFriends(inviter, {this, [this](const Failure& failure) {
+                                            if (!failure || failure.isFinal) Preferences::Delete(openedLink);
+                                            if (!failure && friendsManager) friendsManager->FetchFriendsAndListen();
+                                          }});
 }

@@ -100,10 +100,12 @@ void BackendManager::GenerateInvitationURI(Callback<std::string> onComplete) {
        }});
 }
 
-// The short link leads to the long one. Where a phone would open the store or the game, that says with what.
+// The short link leads to the long one. Where a phone would open the store or the game, that says with what. Without an
+// answer nothing is told.
 void BackendManager::FollowLink(const std::string& link, Callback<std::string> onComplete) {
   HttpClient::Instance()->Send({.address = link, .timeOut = WebRequestManager::functionTimeOut},
                                {Instance(), [link, onComplete](const HttpAnswer& answer) {
+                                  if (!answer.error.empty()) return;
                                   const std::string& longLink = answer.location.empty() ? link : answer.location;
                                   onComplete(ParameterOf(longLink, "link"));
                                 }});

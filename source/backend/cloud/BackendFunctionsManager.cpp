@@ -11,7 +11,9 @@ void BackendFunctionsManager::Call(const std::string& name, const std::string& a
       {this, [onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
          if (!error) return onComplete(response->data.json, {});
          Log::Warning("Error " + error->message);
-         onComplete({}, {.messages = {error->message}, .errorCode = error->errorCode});
+         constexpr int notSignedIn = 401;
+         const int code = error->errorCode;
+         onComplete({}, {{error->message}, code, code >= 400 && code < 500 && code != notSignedIn});
        }});
 }
 
