@@ -296,9 +296,10 @@ TEST_CASE("A sign-in that takes too long is given up, and its late answer change
   Phone::Reach(3, 5);
   Phone::Settings().LoginOrLinkAccount(AuthType::Google);
   Game::Frames(25);  // the player thinks about it
-  *HttpClient::trouble = [](const HttpRequest& request) {
-    return HttpClient::Trouble{.delay = request.method == "GET" ? 0.f : 6.f};
+  const auto isSlow = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.ends_with("/signin") ? 12.f : 0.f};
   };
+  *HttpClient::trouble = isSlow;
   Phone::Choose("Mira");
   Game::Frames(10);
   CHECK(World::Find<WInfo>());
@@ -312,9 +313,7 @@ TEST_CASE("A sign-in that takes too long is given up, and its late answer change
   // Nor for whoever tries again at once, and now thinks of another account.
   WSettings& settings = Phone::Settings();
   settings.LoginOrLinkAccount(AuthType::Google);
-  *HttpClient::trouble = [](const HttpRequest& request) {
-    return HttpClient::Trouble{.delay = request.method == "GET" ? 0.f : 6.f};
-  };
+  *HttpClient::trouble = isSlow;
   Phone::Choose("Mira");
   Game::Frames(10);
   REQUIRE(World::Find<WInfo>());
@@ -325,6 +324,38 @@ TEST_CASE("A sign-in that takes too long is given up, and its late answer change
   CHECK(World::Find<WProviderAccount>());
   CHECK(Phone::Told().empty());
   CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+}
+
+TEST_CASE("A late yes to connecting an account counts: it's shown, and the promised gift comes") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(12, 5);
+  SaveManager::privateData().onboardingCheck.push_back(Constants::COMPLETE_ONBOARDING);
+  static RunState<bool> isLinked;
+  bool losesAnswer = false, losesAll = false;
+  SUBCASE("each answer takes its time") {}
+  SUBCASE("its answer is lost") { losesAnswer = true; }
+  SUBCASE("the next ones, too, until the next start") { losesAnswer = losesAll = true; }
+  *HttpClient::trouble = [=](const HttpRequest& request) {
+    const bool isLink = request.address.ends_with("/link");
+    const bool isLost = (isLink && losesAnswer) || (*isLinked && losesAll);
+    *isLinked |= isLink;
+    return HttpClient::Trouble{.delay = 5, .answerIsLost = isLost};
+  };
+  Phone::Settings().LoginOrLinkAccount(AuthType::Facebook);
+  Phone::Choose("Mira");
+  Game::Frames(25);
+  *HttpClient::trouble = nullptr;
+  Game::Frames(30);
+  if (losesAll) phone.Restart();
+  Phone::Told();
+  CHECK(BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Facebook));
+  const WSettings& settings = Phone::Settings();
+  Game::Frames(1);
+  CHECK(settings.socialButton->object->GetBelow<Text>(true)->text == "Log out");
+  const std::string mails = CloudGame::Read("users/$uid/social/g").dump();
+  CHECK(mails.find("40 gem") != mails.npos);
+  CHECK(mails.find("40 gem") == mails.rfind("40 gem"));
 }
 
 TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is remembered") {
@@ -650,7 +681,7 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   const Folder folder;
   Pilot pilot(folder.path, folder.path);
   Setup::Set("cloud.address", cloud.address);
-  Setup::Set("home.only", "nothing");
+  Setup::Set("home.only", "left level");
   pilot.PlayGame();
   pilot.See("Tap");
   Phone::Login("Mira");
@@ -683,6 +714,19 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   pilot.Tap("WHeadStartBooster/Play");
   winElsewhere("50", "9000000100000");
   goOn("Level 51");
+
+  // Whoever then plays on alone has left no level.
+  pilot.Tap("Play");
+  pilot.Tap("WHeadStartBooster/Play");
+  pilot.PlayLevel("1");
+  winElsewhere("60", "9000000200000");
+  pilot.See("Message", "You played on another device meanwhile. Tap to go on from there.");
+  cloud.Stop();
+  pilot.Tap("Positive");
+  pilot.Tap("Background");
+  pilot.See("Play", "Level 51");
+  pilot.Wait(3);
+  CHECK_FALSE(World::Find<WInfo>());
   CHECK(World::Faults() == 0);
 }
 

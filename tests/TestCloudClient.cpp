@@ -6,6 +6,7 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "backend/config/GameConfig.h"
 #include "backend/config/RemoteConfigManager.h"
 #include "backend/config/RemoteSettingsController.h"
 #include "backend/http/HttpClient.h"
@@ -211,6 +212,23 @@ TEST_CASE("A distant cloud is asked for all at once, and what waits for its turn
   CHECK(*read == 12);
   Game::Frames(12);
   CHECK(*written == 12);
+}
+
+TEST_CASE("The session's switches are asked for once, however often they are needed before they have come") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  GameConfig& config = *Core::Instance()->gameConfig;
+  config.remoteSessionConfig.reset();
+  int asked = 0;
+  *HttpClient::trouble = [&asked](const HttpRequest&) {
+    ++asked;
+    return HttpClient::Trouble{.delay = 0.3f};
+  };
+  for (int i = 0; i < 5; ++i) config.GetSessionConfig();
+  CHECK(asked == 1);
+  Game::Frames(0.5f);
+  CHECK(config.remoteSessionConfig);
+  *HttpClient::trouble = nullptr;
 }
 
 TEST_CASE("The log says once why a cloud is refused") {

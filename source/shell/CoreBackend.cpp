@@ -11,6 +11,7 @@
 #include "foundation/SaveManager.h"
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
+#include "shell/account/AccountFlow.h"
 #include "shell/account/AccountRecord.h"
 #include "shell/windows/WAccountWarning.h"
 #include "social/friends/FriendsManager.h"
@@ -20,6 +21,7 @@
 void Core::InitBackend() {
   if (!BackendManager::IsUsed()) return;
   BackendAuthManager::SignedIn->Add(this, &Core::OnUserSignedIn);
+  BackendAuthManager::Linked->Add(this, &AccountFlow::OnAccountLinked);
   BackendManager::BackendInitialized->Add(this, &Core::OnBackendInitialized);
   if (!*BackendManager::IsInitialized) BackendManager::Instance()->Init();
   Tavissa::Instance()->Begin();

@@ -1,5 +1,6 @@
 #include "backend/auth/AccountClient.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "backend/auth/KnownSession.h"
@@ -137,31 +138,24 @@ void AccountClient::SignInUsingEmail(const std::string& email, const std::string
       std::move(onDone));
 }
 
-void AccountClient::Link(const Credential& credential, OnLink onDone) {
+void AccountClient::Link(const Credential& credential, OnLink onDone, bool isAgain) {
   DropToken();  // one that has ended would be refused as a wrong password is
-  WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
+  WithToken({this, [this, credential, onDone, isAgain](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);
+               // The new token tells whether only the answer was lost.
+               if (std::ranges::count(user.ProviderData, credential.Provider) > 0) return onDone({user, {}}, false);
                HttpClient::Instance()->Send(
                    {.address = AddressFor("link"),
                     .method = "POST",
                     .body = ToJson(credential),
                     .token = token,
                     .timeOut = timeOut},
-                   {this, [this, credential, onDone, asker = secret](const HttpAnswer& answer) {
+                   {this, [this, credential, onDone, isAgain, asker = secret](const HttpAnswer& answer) {
                       if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
+                      if (!answer.error.empty() && !isAgain) return Link(credential, onDone, true);
                       const Failure failure = Take(answer);
-                      if (!answer.error.empty()) return FindLink(credential.Provider, failure, onDone);
                       onDone({failure ? std::nullopt : std::optional(user), failure}, answer.status == 409);
                     }});
-             }});
-}
-
-// Only the answer may have been lost: a new token tells.
-void AccountClient::FindLink(const std::string& provider, const Failure& failure, OnLink onDone) {
-  DropToken();
-  WithToken({this, [=, this, asker = secret](const std::string&, const Failure&) {
-               const bool isLinked = secret == asker && std::ranges::count(user.ProviderData, provider) > 0;
-               onDone(isLinked ? RequestResult<BackendUser>{user, {}} : RequestResult<BackendUser>{{}, failure}, false);
              }});
 }
 
@@ -187,8 +181,10 @@ void AccountClient::Forget() {
 Failure AccountClient::Take(const HttpAnswer& answer) {
   const RequestResult<Admission> admission = AdmissionOf(answer);
   if (!admission.result) return admission.exceptions;
+  const BackendUser before = user;
   Take(*admission.result);
   Keep();
+  if (user.UserId == before.UserId && user.ProviderData != before.ProviderData) StateChanged();
   return {};
 }
 

@@ -32,7 +32,7 @@ class AccountClient final : public Object {
   // The account was made by this device, and its record in the cloud is still empty.
   bool IsNew() const { return isSignedIn && isNew; }
   void OnFilled();
-  Event<> StateChanged;
+  Event<> StateChanged;  // who is signed in, or by which providers they can be
   Event<> TokenChanged;
   Event<> Lost;  // the cloud knows the account no more; nobody is signed in now
 
@@ -51,9 +51,9 @@ class AccountClient final : public Object {
   // Who stays outside gives the new session back: an account has room for few, and the others' would go.
   void Decline(const Admission& admission) const { End(admission.secret); }
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
-  // `isTaken` tells that the credential belongs to another player.
+  // `isTaken` tells that the credential belongs to another player. Without an answer it's asked once more.
   using OnLink = Callback<RequestResult<BackendUser>, bool>;
-  void Link(const Credential& credential, OnLink onDone);
+  void Link(const Credential& credential, OnLink onDone, bool isAgain = false);
   void SignOut();
 
   // The user's token, at once if it still holds, else once it was renewed. Without a user it's empty.
@@ -67,7 +67,6 @@ class AccountClient final : public Object {
   std::string AddressFor(const std::string& act) const;
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
   void Refuse(const HttpAnswer& answer, const OnUser& onDone) const;
-  void FindLink(const std::string& provider, const Failure& failure, OnLink onDone);
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
   void Take(const Admission& admission);

@@ -8,6 +8,7 @@
 
 RunState<Event<>> BackendAuthManager::SignedIn;
 RunState<Event<>> BackendAuthManager::SignedOut;
+RunState<Event<>> BackendAuthManager::Linked;
 
 namespace {
 RequestResult<BackendUser> Refused(const char* why) { return {{}, {{why}}}; }
@@ -38,8 +39,13 @@ void BackendAuthManager::OnStateChanged() {
     return;
   }
   const bool isSame = hasUser && wasLoggedIn && current->UserId == user.UserId;
+  const bool isLinked = isSame && current->ProviderData.size() > user.ProviderData.size();
   user = *current;
   hasUser = true;
+  if (isLinked) {
+    providerManager->Remember({user.ProviderData.back(), user.DisplayName});
+    (*Linked)();
+  }
   if (isSame) return;
   Log::Debug("Signed In : " + user.UserId);
   (*SignedIn)();
@@ -140,10 +146,6 @@ void BackendAuthManager::OnLinked(const Credential& credential, const RequestRes
     return SignInWithCredential(credential, listeners.onSignedIn, listeners.beforeEntry);
   }
   Log::Info("Link to " + credential.Provider + (result.result ? " success!" : " has exception."));
-  if (result.result) {
-    user = *result.result;
-    providerManager->Remember(credential);
-  }
   listeners.onLinked(result);
 }
 

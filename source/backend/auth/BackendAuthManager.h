@@ -16,6 +16,7 @@ class BackendAuthManager final : public Object {
   // Of the class, so that others can listen before there is an instance.
   static RunState<Event<>> SignedIn;  // as another user than before
   static RunState<Event<>> SignedOut;
+  static RunState<Event<>> Linked;  // a provider now signs in to the player's account, too: also told when that's late
 
   void Init(BackendProviderManager* providers, const std::string& address, const std::string& realm,
             const std::string& key);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <deque>
+#include <limits>
 #include <list>
 #include <utility>
 
@@ -117,6 +118,12 @@ void HttpClient::Send(HttpRequest request, Callback<const HttpAnswer&> onAnswer)
     transfer.Fail("the request was lost");
   else
     Perform();
+}
+
+float HttpClient::NewestWait() const {
+  double wait = std::numeric_limits<double>::infinity();
+  for (const Transfer& transfer : state->transfers) wait = std::min(wait, Clock::RealTime() - transfer.start);
+  return static_cast<float>(wait);
 }
 
 void HttpClient::Start(Transfer& transfer) {

@@ -24,6 +24,8 @@ class HttpClient final : public Singleton<HttpClient> {
 
   // Answered exactly once, unless the game ends before.
   void Send(HttpRequest request, Callback<const HttpAnswer&> onAnswer);
+  // The seconds for which the last of those that aren't answered yet has waited. Without any it's an endless time.
+  float NewestWait() const;
 
   // --- The stream of events
   // `onEvent` gets the name and the data of each; `onEnd` comes when the stream can't be opened or ends.

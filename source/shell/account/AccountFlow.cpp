@@ -70,14 +70,6 @@ void WelcomeSocialAccount() {
   SaveManager::playerData().needToShowLoginInfo = 1;
 }
 
-// Also when the player has given up waiting for it: the gift was promised.
-void NoteLink() {
-  const std::string before = SaveManager::publicData().socialId;
-  AccountRecord::OnLinked();
-  if (IsLinkedToSocialNetwork() && SaveManager::publicData().socialId != before) WelcomeSocialAccount();
-  SaveManager::SaveGame();
-}
-
 // A full disk may take a while to be cleared.
 void KeepSessionOnceSaved() {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
@@ -88,6 +80,14 @@ void KeepSessionOnceSaved() {
 }
 
 }  // namespace
+
+void AccountFlow::OnAccountLinked() {
+  if (!AccountRecord::IsOfUser()) return;  // Play finds out whose record counts
+  const std::string before = SaveManager::publicData().socialId;
+  AccountRecord::OnLinked();
+  if (IsLinkedToSocialNetwork() && SaveManager::publicData().socialId != before) WelcomeSocialAccount();
+  SaveManager::SaveGame();
+}
 
 // What still comes is for nobody: the next try has a flow of its own.
 void AccountFlow::Wait(float seconds) {
@@ -120,11 +120,8 @@ void AccountFlow::Login(AuthType type, Place from) {
   if (!auth) return Tell(place.failed);
   ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
   Wait(place.seconds);
-  const auto onLink = [flow = Ref(this)](const RequestResult<BackendUser>& result) {
-    if (result.result) NoteLink();
-    if (flow) flow->FirstTimeLinkComplete(result);
-  };
-  auth->CallSignIn(authType, {this, &AccountFlow::SignInFailed}, {auth, onLink}, {this, &AccountFlow::ReadRecord});
+  auth->CallSignIn(authType, {this, &AccountFlow::SignInFailed}, {this, &AccountFlow::FirstTimeLinkComplete},
+                   {this, &AccountFlow::ReadRecord});
 }
 
 void AccountFlow::LoginFromHome(Callback<> onLinked) {

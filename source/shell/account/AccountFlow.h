@@ -39,6 +39,9 @@ class AccountFlow final : public CloudWait {
   void LogOut(Callback<bool> onReady);
   void OnDestroy() override { StayOutside(); }
 
+  // The account is the player's for good now, with the gift that was promised: also when nobody waits for it any more.
+  static void OnAccountLinked();
+
  private:
   using Entry = BackendAuthManager::Entry;
   void SignInFailed(RequestResult<BackendUser> requestResult);

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "backend/cloud/BackendManager.h"
+#include "backend/http/HttpClient.h"
 #include "engine/SceneObject.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
@@ -12,14 +13,20 @@
 
 void CloudWait::LimitWait(Callback<> onTimeOut, float seconds) {
   EndWait();
-  timeOutId = BackendManager::Instance()->SetTimeout(
-      seconds, {this, [this, onTimeOut, seconds] {
-                  const WindowManager& windows = Windows();
-                  if (windows.IsWindowCurrentlyActive("WProviderAccount") || windows.IsWindowCurrentlyActive("WInfo"))
-                    return LimitWait(onTimeOut, seconds);
-                  timeOut = true;
-                  onTimeOut();
-                }});
+  GoOnWaiting(std::move(onTimeOut), seconds, seconds);
+}
+
+void CloudWait::GoOnWaiting(Callback<> onTimeOut, float seconds, float left) {
+  const auto look = [this, onTimeOut, seconds] {
+    const WindowManager& windows = Windows();
+    const bool isAsked =
+        windows.IsWindowCurrentlyActive("WProviderAccount") || windows.IsWindowCurrentlyActive("WInfo");
+    const float rest = isAsked ? seconds : seconds - HttpClient::Instance()->NewestWait();
+    if (rest > 0) return GoOnWaiting(onTimeOut, seconds, rest);
+    timeOut = true;
+    onTimeOut();
+  };
+  timeOutId = BackendManager::Instance()->SetTimeout(left, {this, look});
 }
 
 void CloudWait::EndWait() {

@@ -12,13 +12,8 @@
 
 void TitleSceneController::Login(AuthType authType) {
   object->GetOrAdd<AccountFlow>()->Login(authType, {.seconds = TIMEOUT_TIME,
-                                                    .onLinked = {this, &TitleSceneController::OnLinked},
+                                                    .onLinked = {this, &TitleSceneController::CheckAndLoadDecor},
                                                     .onRecordTaken = {this, &TitleSceneController::OnRecordTaken}});
-}
-
-void TitleSceneController::OnLinked() {
-  UpdateLoginProviderButton();
-  CheckAndLoadDecor();
 }
 
 void TitleSceneController::OnRecordTaken() {

@@ -5,6 +5,7 @@
 #include "developer/TestingManager.h"
 #include "engine/ClipPlayer.h"
 #include "engine/SceneObject.h"
+#include "engine/Tween.h"
 #include "events/RemoteEventManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -53,7 +54,7 @@ void TitleSceneController::SignInNewcomer(BackendAuthManager& auth) {
   auth.Begin(true);
   if (!*BackendManager::IsOnline) return Proceed();
   ShowLoading(outside->translate("loading_txt", "Loading"));
-  LimitWait({this, [this] { canProceed = true; }}, patience);
+  After(this, patience, [this] { canProceed = true; }).RealTime();
   StartRoutine(StartManagersAfterSignIn());
 }
 

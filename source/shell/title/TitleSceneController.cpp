@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "backend/auth/BackendUser.h"
+#include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "engine/Button.h"
@@ -43,6 +43,7 @@ void TitleSceneController::OnFirstFrame() {
   LocalizationTable::Instance()->changed.Add(this, &TitleSceneController::UpdateText);
   UpdateText();
   UpdateLoginProviderButton();
+  BackendAuthManager::Linked->Add(this, &TitleSceneController::UpdateLoginProviderButton);
   NoteFirstVisit();
   NoteVersion();
   ChooseFace();

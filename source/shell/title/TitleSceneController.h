@@ -73,8 +73,6 @@ class TitleSceneController final : public CloudWait {
   bool canProceed = false;    // it's known whose record counts
   bool animComplete = false;  // the house has come close
 
-  // The anonymous account became the provider's: the way home goes on.
-  void OnLinked();
   // The account had a record before, which has taken the place of this one.
   void OnRecordTaken();
   void OnRecordRead(PlayerParts copy, Failure failure);

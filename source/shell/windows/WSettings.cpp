@@ -57,6 +57,7 @@ void WSettings::OnFirstFrame() {
   UpdateUserId();
   object->GetBelow<PlayerView>()->ShowOwn();
   UpdateLoginProviderButton();
+  BackendAuthManager::Linked->Add(this, &WSettings::UpdateLoginProviderButton);
   ShowForDevelopers();
 }
 

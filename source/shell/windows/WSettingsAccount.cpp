@@ -13,14 +13,12 @@
 #include "engine/Preferences.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
-#include "engine/World.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/SceneID.h"
 #include "shell/account/AccountFlow.h"
-#include "shell/title/TitleSceneController.h"
 #include "shell/windows/WSettings.h"
 #include "shell/windows/WindowManager.h"
 
@@ -46,8 +44,6 @@ void WSettings::LoginOrLinkAccount(AuthType authType) {
 }
 
 void WSettings::OnLinked() {
-  UpdateLoginProviderButton();
-  if (auto* title = World::Find<TitleSceneController>()) title->UpdateLoginProviderButton();
   // Who is at the title hears of it at home.
   int& notice = SaveManager::playerData().needToShowLoginInfo;
   if (Scenes::ActiveIndex() == SceneID::TitleScene || std::exchange(notice, 0) == 0) return;
