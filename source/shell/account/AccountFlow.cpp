@@ -27,6 +27,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
+#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
 template struct Registered<AccountFlow>;
@@ -80,14 +81,6 @@ void KeepSessionOnceSaved() {
 }
 
 }  // namespace
-
-void AccountFlow::OnAccountLinked() {
-  if (!AccountRecord::IsOfUser()) return;  // Play finds out whose record counts
-  const std::string before = SaveManager::publicData().socialId;
-  AccountRecord::OnLinked();
-  if (IsLinkedToSocialNetwork() && SaveManager::publicData().socialId != before) WelcomeSocialAccount();
-  SaveManager::SaveGame();
-}
 
 // What still comes is for nobody: the next try has a flow of its own.
 void AccountFlow::Wait(float seconds) {
@@ -282,3 +275,18 @@ static void ShowNotice() {
   if (shown == 3 && BackendManager::Instance()->Auth->IsAnonymous()) AskToSignInAgain();
 }
 static const HomePopUp popUp("account", &ShowNotice);
+
+// Whoever has connected at home hears of it in the same visit.
+static Routine<> ShowNoticeOnceQuiet() {
+  co_await HomePopUp::Quiet();
+  ShowNotice();
+}
+
+void AccountFlow::OnAccountLinked() {
+  if (!AccountRecord::IsOfUser()) return;  // Play finds out whose record counts
+  const std::string before = SaveManager::publicData().socialId;
+  AccountRecord::OnLinked();
+  if (IsLinkedToSocialNetwork() && SaveManager::publicData().socialId != before) WelcomeSocialAccount();
+  SaveManager::SaveGame();
+  if (DecorSceneController* home = DecorSceneController::Find()) home->StartRoutine(ShowNoticeOnceQuiet());
+}
