@@ -47,6 +47,8 @@ std::vector<std::string> KeepLast(Store& store, const std::string& list, const s
 
 }  // namespace
 
+std::string (*Accounts::newId)() = [] { return Vault::RandomId().substr(0, 28); };
+
 nlohmann::json Accounts::Describe(const std::string& id) const {
   const auto account = store.Get("account/" + id);
   if (!account) throw Refusal{401, "there is no such account"};
@@ -73,7 +75,7 @@ nlohmann::json Accounts::WithSecret(nlohmann::json account, std::int64_t now) {
 }
 
 nlohmann::json Accounts::SignUp(std::int64_t now) {
-  const std::string id = Vault::RandomId().substr(0, 28);
+  const std::string id = newId();
   const nlohmann::json account{{"id", id}, {"name", ""}, {"providers", nlohmann::json::array()}};
   store.Set("account/" + id, account.dump());
   return WithSecret(account, now);

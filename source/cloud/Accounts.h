@@ -20,6 +20,10 @@ class Accounts {
 
   explicit Accounts(Store& store) : store(store) {}
 
+  // Gives an account its id, by which simulated people choose whom they meet: journeys have one that gives the same
+  // ids each time.
+  static std::string (*newId)();
+
   // How one signs in: with an account of a provider, or an e-mail address.
   struct Way {
     std::string key, provider, name;

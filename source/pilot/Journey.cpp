@@ -11,11 +11,13 @@
 #include <vector>
 
 #include "backend/http/HttpClient.h"
+#include "cloud/Accounts.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
+#include "engine/Vault.h"
 #include "engine/World.h"
 #include "pilot/DailyPlayer.h"
 #include "pilot/Monkey.h"
@@ -132,6 +134,10 @@ Pilot::Pictures WantedPictures() {
   return wanted == "shots" ? Pilot::Pictures::Shots : wanted == "none" ? Pilot::Pictures::None : Pilot::Pictures::All;
 }
 
+// A journey meets the same simulated people each time.
+int players = 0;
+std::string NextPlayer() { return Vault::Sha256(std::to_string(++players)).substr(0, 28); }
+
 // Words stand between blanks; quotes hold a text with blanks together.
 Words Split(const std::string& line) {
   Words words;
@@ -143,6 +149,7 @@ Words Split(const std::string& line) {
 }  // namespace
 
 bool Journey::Run() {
+  players = 0;
   std::ifstream lines(file);
   if (!lines) return error = file + ": can't be read", false;
   const std::string name = std::filesystem::path(file).stem();
@@ -151,6 +158,7 @@ bool Journey::Run() {
   Files::SetData(fresh);  // the settings of the player at this machine are none of the journey's
   const std::string given = Setup::Text("folder"), data = given.empty() ? fresh : given;
   std::filesystem::create_directories(data);
+  if (given.empty()) Accounts::newId = NextPlayer;
   std::filesystem::create_directories(pictures + "/small");
 
   const Setup::Scope settings;  // the next journey has its own

@@ -9,6 +9,7 @@
 #include "backend/cloud/FrameWrites.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/RemoteConfigManager.h"
+#include "backend/http/HttpClient.h"
 #include "cloud/CloudServer.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
@@ -113,6 +114,8 @@ Routine<> BackendManager::CheckDependency() {
 }
 
 void BackendManager::OnFrame() {
+  // What the last frame has sent belongs to its time.
+  if (ownCloud) HttpClient::Instance()->Wait();
   MoveOwnClock();
   if (*IsInitialized && providerManager) providerManager->CallUpdateCallback();
 }

@@ -195,6 +195,12 @@ static const WhileHidden transfers([] {
 
 void HttpClient::OnFrame() {
   Perform();
+  Wait();
+  DeliverEvents();
+  Deliver();
+}
+
+void HttpClient::Wait() {
   while (Clock::IsSimulated() && HasToWait() && state->waited < longestWait) {
     const auto start = std::chrono::steady_clock::now();
     curl_multi_poll(state->multi, nullptr, 0, 10, nullptr);
@@ -202,8 +208,6 @@ void HttpClient::OnFrame() {
     state->waited += std::chrono::steady_clock::now() - start;
   }
   if (!HasToWait()) state->waited = {};
-  DeliverEvents();
-  Deliver();
 }
 
 // Starts what may start, and lets all connections go on. Of those in order, what is read between two writes is asked
@@ -257,7 +261,7 @@ bool HttpClient::HasToWait() const {
   if (stream && !stream->isDone && !stream->IsHeldBack() && state->eventsSeen < std::max(state->eventsDue, 1))
     return true;
   return std::any_of(state->transfers.begin(), state->transfers.end(), [](const Transfer& transfer) {
-    return transfer.handle && !transfer.isDone && transfer.frame < Clock::Frame() && !transfer.IsHeldBack();
+    return transfer.handle && !transfer.isDone && !transfer.IsHeldBack();
   });
 }
 

@@ -12,8 +12,8 @@
 // Carries all requests of the game, and the one stream of events, on the game's own thread. An answer
 // never comes inside the call, but in a later frame.
 //
-// A frame with a fixed step waits for the requests of the frames before it, and for all events that
-// they caused: the same script then gives the same run, however quick the machine is.
+// A frame with a fixed step waits for all requests, and for all events that they caused: the same script then gives the
+// same run, however quick the machine is.
 class HttpClient final : public Singleton<HttpClient> {
  public:
   HttpClient();
@@ -21,6 +21,8 @@ class HttpClient final : public Singleton<HttpClient> {
   void OnFrame() override;
   // While the window is hidden requests go on; their answers wait for the next frame.
   static void GoOn() { Instance()->Perform(); }
+  // With a fixed step, until all that was sent is answered.
+  void Wait();
 
   // Answered exactly once, unless the game ends before.
   void Send(HttpRequest request, Callback<const HttpAnswer&> onAnswer);
