@@ -12,5 +12,5 @@ void LevelTitle::Show(Text& title) {
   Utilities::CheckArabicMultiline(&title);
   if (!level.IsNormal() || !level.HasPassedNormalLeveling()) return;
   title.color = {1, 0.19f, 0.19f};
-  Ribbon::MakePurple(*title.object->Parent());
+  Ribbon::MakeYellow(*title.object->Parent());
 }

@@ -6,5 +6,6 @@ class SceneObject;
 namespace Ribbon {
 
 void MakePurple(SceneObject& ribbon);
+void MakeYellow(SceneObject& ribbon);  // on which red is read
 
 }  // namespace Ribbon
