@@ -21,6 +21,7 @@ constexpr float longestPause = 60;
 
 constexpr const char* connectedPath = ".info/connected";
 constexpr const char* timePath = ".info/serverTimeOffset";
+bool IsOfDevice(const std::string& path) { return path.starts_with(".info/"); }
 
 Snapshot ToSnapshot(std::string json) { return {json == "null" ? std::string() : std::move(json)}; }
 
@@ -65,11 +66,7 @@ std::string BackendDbManager::Clean(std::string_view path) {
 
 void BackendDbManager::Init() {
   isOffline = false;
-  account.StateChanged.Add(this, [this] {
-    std::vector<int> names;
-    for (const auto& [name, listener] : listeners) names.push_back(name);
-    Register(names);
-  });
+  account.StateChanged.Add(this, &BackendDbManager::RegisterAll);
   Connect();
   Log::Debug("DB Online");
 }
@@ -81,7 +78,7 @@ void BackendDbManager::GoOffline() {
 }
 
 void BackendDbManager::LookForEvents() {
-  if (connection == Connection::Open) Ask({.address = address + "/events/" + streamId, .method = "POST"}, {});
+  if (connection == Connection::Open) AskStream({});
 }
 
 void BackendDbManager::Connect() {
@@ -133,9 +130,8 @@ void BackendDbManager::OnOpen(const std::string& id, std::int64_t time) {
   HttpClient::Instance()->SetStreamId(streamId);
   serverTimeOffset = std::to_string(time - Clock::UtcNow().UnixMilliseconds());
   pause = 1;
-  std::vector<int> names;
-  for (const auto& [number, listener] : listeners) names.push_back(number);
-  Register(names);
+  account.WithToken({});  // whoever asks first shouldn't wait for it
+  RegisterAll();
   SetConnection(Connection::Open);
   TellAll(timePath, serverTimeOffset);
 }
@@ -152,7 +148,6 @@ void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAn
     MainThread::Post([onAnswer, why] { onAnswer({.error = why}); });
   };
   if (connection == Connection::Closed) return fail("there is no connection");
-  request.inOrder = true;
   request.timeOut = timeOut;
   account.WithToken({this, [=, this](std::string token, Failure failure) {
                        if (failure) return fail(failure.messages.front());
@@ -164,7 +159,7 @@ void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAn
                          account.OnRefused(token);
                          // The device slept longer than the token lived. What is written is held, and goes with the
                          // next write.
-                         const bool canAskAgain = !isAgain && !token.empty() && request.method == "GET";
+                         const bool canAskAgain = !isAgain && !token.empty() && request.IsRead();
                          canAskAgain ? Ask(request, onAnswer, true) : onAnswer(answer);
                        };
                        HttpClient::Instance()->Send(std::move(signedRequest), {this, take});
@@ -190,7 +185,9 @@ void BackendDbManager::FetchDirectly(const std::string& path, OnSnapshot onCompl
     if (answer.HasFailed() || !Json::IsValid(answer.body)) failure = FailureOf(answer);
     onComplete(failure ? Snapshot() : ToSnapshot(answer.body), failure);
   };
-  Ask({.address = address + "/tree" + escaped + ".json"}, {this, take});
+  // Players write nothing there.
+  const bool isMakers = TreePath::IsWithin(node, "config");
+  Ask({.address = address + "/tree" + escaped + ".json", .inOrder = !isMakers}, {this, take});
 }
 
 void BackendDbManager::FetchData(const std::string& path, OnSnapshot onComplete) {
@@ -231,7 +228,7 @@ void BackendDbManager::FetchDate(const std::vector<std::string>& paths,
 }
 
 void BackendDbManager::UpdateDirectly(const Texts& values, Callback<Failure> onComplete) {
-  Ask({.address = address + "/tree/.json", .method = "PATCH", .body = ToObject(values)},
+  Ask({.address = address + "/tree/.json", .method = "PATCH", .body = ToObject(values), .inOrder = true},
       {this, [values, onComplete](const HttpAnswer& answer) {
          const Failure failure = FailureOf(answer);
          Log::Debug("Update child complete");
@@ -309,16 +306,20 @@ int BackendDbManager::ListenToChildren(const std::string& path, Callback<Change,
 }
 
 void BackendDbManager::Forget(int name) {
-  if (!listeners.erase(name) || connection != Connection::Open) return;
-  Ask({.address = address + "/events/" + streamId,
-       .method = "POST",
-       .body = "{\"forget\":[\"" + std::to_string(name) + "\"]}"},
-      {});
+  const auto found = listeners.find(name);
+  if (found == listeners.end()) return;
+  const bool isOfDevice = IsOfDevice(found->second.path);
+  listeners.erase(found);
+  if (connection == Connection::Open && !isOfDevice) AskStream("{\"forget\":[\"" + std::to_string(name) + "\"]}");
 }
 
 void BackendDbManager::WriteOnDisconnect(const std::string& path, const std::string& json) {
   atEnd[path] = json;
-  if (connection == Connection::Open) Register({});
+  if (connection == Connection::Open) LeaveAtEnd();
+}
+
+void BackendDbManager::LeaveAtEnd() {
+  if (!streamId.empty() && !atEnd.empty()) AskStream("{\"atEnd\":" + ToObject(atEnd) + "}");
 }
 
 // What lies in the record of whoever was signed in before waits for them: the cloud would refuse all others with it.
@@ -330,15 +331,27 @@ void BackendDbManager::Register(const std::vector<int>& names) {
   for (const int name : names) {
     const Listener& listener = listeners[name];
     const bool isOthers = TreePath::IsWithin(listener.path, "users") && !TreePath::IsWithin(listener.path, own);
-    if (isOthers || listener.path.starts_with(".info/")) continue;
+    if (isOthers || IsOfDevice(listener.path)) continue;
     if (!wishes.empty()) wishes += ',';
     wishes += "\"" + std::to_string(name) + "\":{\"path\":" + Json::Quote(listener.path);
     wishes += (listener.query.empty() ? "" : "," + listener.query) + "}";
   }
-  if (wishes.empty() && atEnd.empty()) return;
+  if (!wishes.empty()) AskStream("{\"listen\":{" + wishes + "}}", true);
+}
+
+void BackendDbManager::RegisterAll() {
+  std::vector<int> names;
+  for (const auto& [name, listener] : listeners) names.push_back(name);
+  Register(names);
+  LeaveAtEnd();
+}
+
+void BackendDbManager::AskStream(std::string body, bool onlyAsks) {
   Ask({.address = address + "/events/" + streamId,
        .method = "POST",
-       .body = "{\"listen\":{" + wishes + "},\"atEnd\":" + ToObject(atEnd) + "}"},
+       .body = std::move(body),
+       .inOrder = true,
+       .onlyAsks = onlyAsks},
       {this, [](const HttpAnswer& answer) {
          if (const Failure failure = FailureOf(answer)) Log::Warning("[BackendDbManager] " + failure.messages.front());
        }});

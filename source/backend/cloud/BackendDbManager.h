@@ -85,6 +85,9 @@ class BackendDbManager final : public Object {
 
   void Ask(HttpRequest request, Callback<const HttpAnswer&> onAnswer, bool isAgain = false);
   void Register(const std::vector<int>& names);
+  void RegisterAll();
+  void LeaveAtEnd();
+  void AskStream(std::string body, bool onlyAsks = false);
   void Tell(Listener& listener, Snapshot value);
   void TellAll(const char* path, const std::string& json);
 

@@ -53,7 +53,6 @@ struct HttpClient::Transfer {
   bool IsHeldBack() const { return Clock::RealTime() < start + trouble.delay; }
   bool IsAnswered() const { return isDone && !IsHeldBack(); }
   bool IsWaitingForTurn() const { return !handle && !isDone; }
-  bool IsRead() const { return request.method == "GET"; }
 };
 
 struct HttpClient::State {
@@ -137,7 +136,7 @@ void HttpClient::Start(Transfer& transfer) {
   addHeader("Expect:");
   const std::string& stream = transfer.isStream ? state->formerStream : state->streamId;
   if (!stream.empty()) addHeader("Stream: " + stream);
-  if (request.inOrder && !transfer.IsRead()) addHeader("Turn: " + std::to_string(++state->turn));
+  if (request.inOrder && !request.IsRead()) addHeader("Turn: " + std::to_string(++state->turn));
 
   CURL* handle = transfer.handle = curl_easy_init();
   curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
@@ -216,7 +215,7 @@ void HttpClient::Perform() {
   bool isReading = false, isWriting = false;
   for (Transfer& transfer : state->transfers) {
     if (transfer.IsAnswered()) continue;
-    const bool isInOrder = transfer.request.inOrder, isRead = transfer.IsRead();
+    const bool isInOrder = transfer.request.inOrder, isRead = transfer.request.IsRead();
     const bool hasToWait = isInOrder && (isWriting || (isReading && !isRead));
     if (transfer.IsWaitingForTurn() && !hasToWait) Start(transfer);
     isReading |= isInOrder && isRead;

@@ -15,7 +15,9 @@ struct HttpRequest {
   std::string token;           // of whoever asks
   float timeOut = 0;           // in seconds; 0 is none
   bool inOrder = false;        // only once all such before it were answered; reads don't wait for each other
+  bool onlyAsks = false;       // it counts as read, whatever its method
   Callback<float> onProgress;  // from 0 to 1, each frame while the answer comes in
+  bool IsRead() const { return onlyAsks || method == "GET"; }
 };
 
 // What came back.
