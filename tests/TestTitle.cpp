@@ -1,12 +1,17 @@
 #include "CloudGame.h"
+#include "backend/auth/BackendAuthManager.h"
 #include "backend/bundles/AssetBundleManager.h"
+#include "backend/cloud/BackendDbManager.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/http/HttpClient.h"
+#include "engine/Clock.h"
 #include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 #include "engine/World.h"
+#include "events/RemoteEventManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -68,6 +73,10 @@ struct Visit : CloudGame {
     StartGame();
     Frames(3);
   }
+  static void Connect() {
+    BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
+    Frames(1);
+  }
   static void Play() { World::Find<TitleSceneController>()->OnButtonClicked("play"); }
   static bool IsAt(int scene) { return Scenes::ActiveIndex() == scene && !Core::Instance()->isLoadingScene; }
   static bool IsOnTop(const char* window) { return Windows().IsWindowCurrentlyActive(window); }
@@ -85,8 +94,10 @@ TEST_CASE("Who waits too long for the cloud can try again, or play without it") 
     answer = "neg";
     next = SceneID::DecorScene;
   }
+  Visit::Connect();
   Visit::Play();
-  Core::Instance()->StopRoutines();  // nobody answers any more
+  BackendManager& backend = *BackendManager::Instance();  // which gets no answer any more:
+  backend.DB = std::make_unique<BackendDbManager>(*backend.Auth->Client(), cloud.address);
   Game::Frames(29);
   CHECK_FALSE(Visit::IsOnTop("WInfo"));
   Game::Frames(2);
@@ -99,6 +110,25 @@ TEST_CASE("Who waits too long for the cloud can try again, or play without it") 
   Visit::Play();
   Game::Frames(4);
   CHECK(Visit::IsAt(SceneID::DecorScene));
+}
+
+TEST_CASE("Home and its events wait for a single answer of a distant cloud: whose record counts") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  SaveManager::publicData().currentLevelPlayed = SeasonalManager::LEVEL_TO_UNLOCK;
+  float answers = 0;
+  SUBCASE("that of who is a guest is known") {}
+  SUBCASE("that of who has an account is asked for") {
+    answers = 1;
+    Visit::Connect();
+  }
+  constexpr float way = 2;  // on which the house comes closer
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 1}; };
+  Visit::Play();
+  Game::Frames(way + answers);
+  CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
+  CHECK(RemoteEvents().initialized);
+  CHECK_FALSE(Season().IsAwaited());
 }
 
 TEST_CASE("On a new device the room is downloaded, or the first one is home") {

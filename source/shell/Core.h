@@ -115,7 +115,7 @@ class Core final : public Singleton<Core> {
   Ref<AttributionObjectScript> attributionObjScript;
 
   // --- Managers that need the internet: friends, mails, the team, tournaments and the season. Once a player is
-  // signed in and has won a level, they start one after another; then the callback comes.
+  // signed in and has won a level, they start together; then the callback comes.
   void InitInternetRequiredManagers(Callback<> onComplete, bool forceInit = false);
   // For who plays without a connection: as soon as there is one.
   void InitManagersOnceOnline();
@@ -123,7 +123,7 @@ class Core final : public Singleton<Core> {
   void InitAmazonRequiredManagers(Callback<> onComplete);
   // Another player has signed in: new managers, which wait to be started.
   void ReAddAllInternetRequiredManagers(Callback<> onComplete = {});
-  // Tells which one starts: "init_friend_manager", "init_mail_manager" and so on.
+  // Tells for which one the callback waits: "init_friend_manager", "init_mail_manager" and so on.
   Event<std::string> OnInternetReqManagerInitEvent;
 
   // --- Canvases over every scene: windows below, tooltips and the loading screen above

@@ -24,7 +24,7 @@ namespace {
 
 // What was started before is ready at once; the callers' windows stay long enough to be seen.
 void TellSoon(Core* core, const Callback<>& onComplete) {
-  After(core, 0.5f, [onComplete] { onComplete(); }).RealTime();
+  After(core, 0.5f, [onComplete] { onComplete(); }).RealTime().Id("global");
 }
 
 // The very first run begins without them: before a level is won there is nothing to ask the cloud for. One that began
@@ -79,18 +79,19 @@ Routine<> Core::InitInternetRequiredManagersCor(Callback<> onComplete) {
     onComplete();
     co_return;
   }
-  OnInternetReqManagerInitEvent("init_friend_manager");
-  co_await Start(friendsManager);
-  OnInternetReqManagerInitEvent("init_mail_manager");
-  mailManager->Init({});
-  co_await Start(teamManager);
-  if (level >= TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT) {
-    OnInternetReqManagerInitEvent("init_tournament_manager");
-    co_await Start(tournamentManager);
-  }
-  if (level >= SeasonalManager::LEVEL_TO_UNLOCK) {
-    OnInternetReqManagerInitEvent("init_seasonal_manager");
-    co_await Start(seasonalManager);
+  // All ask the cloud at once: one after the other would take a distant one many times as long.
+  std::vector<std::pair<std::string, RunningRoutine>> started;
+  const auto start = [&](const char* status, auto manager) {
+    started.emplace_back(status, StartRoutine(Start(manager)));
+  };
+  start("init_friend_manager", friendsManager);
+  start("init_mail_manager", mailManager);
+  start("", teamManager);
+  if (level >= TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT) start("init_tournament_manager", tournamentManager);
+  if (level >= SeasonalManager::LEVEL_TO_UNLOCK) start("init_seasonal_manager", seasonalManager);
+  for (const auto& [status, manager] : started) {
+    if (!status.empty()) OnInternetReqManagerInitEvent(status);
+    co_await manager;
   }
   *hasInitInternetRequiredManagers = true;
   co_await NextFrame();

@@ -9,7 +9,6 @@
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
-#include "engine/Reply.h"
 #include "engine/Text.h"
 #include "events/announcements/AnnouncementManager.h"
 #include "foundation/Outside.h"

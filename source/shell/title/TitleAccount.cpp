@@ -47,7 +47,5 @@ void TitleSceneController::OnRecordRead(PlayerParts copy, Failure failure) {
 void TitleSceneController::OnSettled(const Failure& failure) {
   for (const std::string& message : failure.messages) Log::Warning("[TitleSceneController] " + message);
   if (failure) AccountRecord::Doubt();
-  if (failure) return void(isSettling = false);
-  UpdateText();
-  InitManagers({this, [this] { isSettling = false; }});
+  isSettling = false;
 }

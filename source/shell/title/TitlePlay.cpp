@@ -5,7 +5,6 @@
 #include "developer/TestingManager.h"
 #include "engine/ClipPlayer.h"
 #include "engine/SceneObject.h"
-#include "engine/Tween.h"
 #include "events/RemoteEventManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -28,6 +27,7 @@ void TitleSceneController::CheckAndLoadDecor() {
     return void(Windows().ShowWindow("Title/WChangeName", WChangeNameData{{}, true}));
   if (TestingManager::TESTING_BUILD()) return void(Windows().ShowWindow("Decor/WHeadStartBooster"));
   canProceed = animComplete = false;
+  RemoteEvents().Init();
   wayHome = StartRoutine(LoadDecorScene());
   SettleAccount();
 }
@@ -44,29 +44,9 @@ void TitleSceneController::SettleAccount() {
   // Who has lost the save, or got back an old one, gets the record from the cloud, also an anonymous player.
   if (auth->IsLoggedIn() && (!auth->IsAnonymous() || !AccountRecord::IsOfUser() || !AccountRecord::IsNewest()))
     return void(StartRoutine(LoadData(proceed)));
-  if (auth->IsLoggedIn()) return StartManagers();
-  SignInNewcomer(*auth);
-}
-
-// Nobody needs an account to play: a failure is none here, and no answer isn't waited for.
-void TitleSceneController::SignInNewcomer(BackendAuthManager& auth) {
-  constexpr float patience = 3;
-  auth.Begin(true);
-  if (!*BackendManager::IsOnline) return Proceed();
-  ShowLoading(outside->translate("loading_txt", "Loading"));
-  After(this, patience, [this] { canProceed = true; }).RealTime();
-  StartRoutine(StartManagersAfterSignIn());
-}
-
-Routine<> TitleSceneController::StartManagersAfterSignIn() {
-  co_await While([] { return BackendManager::Instance()->Auth->Client()->IsSigningIn(); });
-  if (!canProceed) StartManagers();
-}
-
-void TitleSceneController::StartManagers() {
-  if (timeOut || !*BackendManager::IsOnline) return Proceed();
-  ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
-  InitManagers({this, &TitleSceneController::Proceed});
+  // Nobody needs an account to play, so the new one isn't waited for.
+  if (!auth->IsLoggedIn()) auth->Begin(true);
+  Proceed();
 }
 
 // What comes after the time is up changes nothing: the player has been asked.
@@ -94,7 +74,6 @@ void TitleSceneController::OnPlayTimeOut() {
 Routine<> TitleSceneController::LoadDecorScene() {
   co_await Until([this] { return canProceed; });
   EndWait();
-  if (BackendManager::IsUsed() && !*BackendManager::IsOnline) Core::Instance()->InitManagersOnceOnline();
   LoyaltyFunctions::Initialize();
   UpdateText();
   co_await PrepareRoom();
@@ -111,10 +90,18 @@ void OnHomeLoaded() {
 
 }  // namespace
 
-// The house comes closer while the home screen is loaded.
+void TitleSceneController::StartManagers() {
+  if (!BackendManager::IsUsed()) return;
+  if (!*BackendManager::IsOnline || !BackendManager::User()) return Core::Instance()->InitManagersOnceOnline();
+  areManagersStarting = true;
+  InitManagers({this, [this] { areManagersStarting = false; }});
+}
+
+// The house comes closer while the home screen is loaded and the cloud tells what is new there.
 Routine<> TitleSceneController::EnterHouse() {
   Core& core = *Core::Instance();
   core.SetBlockInput(true);
+  StartManagers();
   uiAnimator->Play("Hide UI Animation");
   co_await While([this] { return uiAnimator->IsPlaying(); });
   uiAnimator->object->SetActive(false);
@@ -123,9 +110,11 @@ Routine<> TitleSceneController::EnterHouse() {
 
   core.LoadScene(SceneID::DecorScene, {.canProceed = [self = Ref(this)] { return !self || self->animComplete; },
                                        .then = {&core, &OnHomeLoaded}});
-  RemoteEvents().Init();
   cameraAnimation->Play("TitleScreenToDecor");
   co_await Seconds(1.25f);
+  if (areManagersStarting) ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
+  co_await While([this] { return areManagersStarting; });
+  CloseLoading();
   animComplete = true;
 
   // Only a damaged home screen leaves the player here.

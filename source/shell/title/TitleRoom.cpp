@@ -40,7 +40,9 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   FreeDecorData& catalogue = *FreeDecorData::Instance();
   const int room = SaveManager::publicData().currentRoomFreeDecor;
+  const RunningRoutine catalogueNews = StartRoutine(AskForFreeDecor());
   if (room > 0) co_await AskForContest();
+  co_await catalogueNews;
   if (room > 0 && ContestRoom::IsOver()) co_return;
   if (catalogue.IsRoomThere(room)) co_return;
   if (!*BackendManager::IsOnline) co_return GoToFirstRoom();
@@ -61,6 +63,7 @@ Routine<> TitleSceneController::AskForContest() {
 
 // What is new of the free decoration. Nobody waits long for it: the next start asks again.
 Routine<> TitleSceneController::AskForFreeDecor() {
+  if (!*BackendManager::IsOnline) co_return;
   constexpr double patience = 3;
   const Reply<> isKnown;
   FreeDecorData::Instance()->InitDownloadId(isKnown.To(this));
@@ -68,9 +71,9 @@ Routine<> TitleSceneController::AskForFreeDecor() {
 }
 
 Routine<> TitleSceneController::PrepareRoom() {
-  if (*BackendManager::IsOnline) co_await AskForFreeDecor();
   if (SaveManager::privateData().isFreeDecorRoom) co_return co_await PrepareFreeDecorRoom();
   if (!*BackendManager::IsOnline) co_return;
+  FreeDecorData::Instance()->InitDownloadId({});
   bool& isOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
   const int room = CurrentRoom();
   const bool needsContent = room >= firstAdditionalRoom || !ClientRoomData::Instance().Find(room);

@@ -5,7 +5,6 @@
 
 #include "shell/account/CloudWait.h"
 
-class BackendAuthManager;
 class Button;
 class ClipPlayer;
 class Text;
@@ -56,9 +55,6 @@ class TitleSceneController final : public CloudWait {
 
   // --- The way home, step by step
   void SettleAccount();
-  void SignInNewcomer(BackendAuthManager& auth);
-  Routine<> StartManagersAfterSignIn();
-  void StartManagers();
   void Proceed();
   void OnPlayTimeOut();
   Routine<> LoadDecorScene();
@@ -69,9 +65,11 @@ class TitleSceneController final : public CloudWait {
   Routine<> OfferContent();
   Routine<> CheckClientDecorData();
   Routine<> EnterHouse();
+  void StartManagers();
   RunningRoutine wayHome;
   bool canProceed = false;    // it's known whose record counts
   bool animComplete = false;  // the house has come close
+  bool areManagersStarting = false;
 
   // The account had a record before, which has taken the place of this one.
   void OnRecordTaken();
