@@ -1,8 +1,6 @@
 // How the core starts the way to the cloud, and what it does for players who sign in.
 
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/bundles/AssetBundleManager.h"
-#include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "cloud/Request.h"
@@ -36,12 +34,6 @@ void OnAccountLost() {
   auth.Begin(true);
 }
 
-// Whoever played before gets new rooms and stories without being asked.
-void FetchContent() {
-  AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
-  DataBundles::Update();
-}
-
 // A new account takes over all that was played before. Managers that start after the sign-in still add to that.
 Routine<> FillAccount() {
   co_await Until([] { return *Core::alreadyInit; });
@@ -55,7 +47,6 @@ void Core::OnBackendInitialized(int status) {
   if (status != 0) return;
   BackendManager::Instance()->Auth->Client()->Lost.Add(this, &OnAccountLost);
   OnConnectionChanged(true);
-  if (SaveManager::publicData().currentLevelPlayed > 0) FetchContent();
 }
 
 // Everybody has an account from the first start on, or else once the cloud answers. Who is still logged in to the

@@ -31,14 +31,18 @@ bool HasCloud() {
 
 Routine<> InitSceneController::AskCloud() {
   if (!HasCloud()) co_return;
+  RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
+  const Reply<bool> isNew;
+  remote.FetchData(isNew.To(this));
   // Who has no account yet shall play soon, whatever the network does.
   const double start = Clock::RealTime();
   co_await CameWithin(2, [] { return *BackendManager::IsOnline; });
   const double patience = BackendManager::User() ? 5 : start + 3 - Clock::RealTime();
-  const bool isConfigured = co_await FetchConfiguration(patience);
+  // Without an answer the values of the last run hold.
+  const bool isConfigured = *BackendManager::IsOnline && co_await CameWithin(patience, isNew) && *isNew;
+  if (*BackendManager::IsOnline && !isConfigured) Log::Warning("RemoteConfig failed");
   CopyVariants();
 
-  const RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
   // Those of the last run may have been read on another device, and would give their presents again.
   if (isConfigured) Announcements().Init();
   const bool isOld = WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)) ||
@@ -56,16 +60,6 @@ Routine<> InitSceneController::AskToSignInAgain() {
   Windows().ShowWindow("AllScene/WAccountWarning");
   co_await While([] { return Windows().CurrentActiveWindow() != nullptr; });
   BackendManager::Instance()->Auth->Begin(true);
-}
-
-// Without an answer the values of the last run hold.
-Routine<bool> InitSceneController::FetchConfiguration(double patience) {
-  if (!*BackendManager::IsOnline) co_return false;
-  const Reply<bool> isNew;
-  BackendManager::Instance()->rcManager->FetchData(isNew.To(this));
-  if (co_await CameWithin(patience, isNew) && *isNew) co_return true;
-  Log::Warning("RemoteConfig failed");
-  co_return false;
 }
 
 void InitSceneController::CopyVariants() {
@@ -88,14 +82,20 @@ void InitSceneController::CopyVariants() {
     store.SetValue(key, std::to_string(BackendManager::Instance()->rcManager->GetIntValue(remoteKey)));
 }
 
-// For who has won a level: newcomers have all they need.
-Routine<> InitSceneController::UpdateContent() {
-  if (!HasCloud() || !*BackendManager::IsOnline || SaveManager::publicData().currentLevelPlayed < 1) co_return;
-  loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT..."));
+// For who has won a level: newcomers have all they need. It comes while the cloud is asked for the rest.
+void InitSceneController::BeginContent() {
+  if (content || !HasCloud() || SaveManager::publicData().currentLevelPlayed < 1) return;
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
-  const Reply<bool> isWhole = DataBundles::Update({this, &InitSceneController::OnContentCame});
+  content = DataBundles::Update({this, &InitSceneController::OnContentCame});
+}
+
+// Without a connection nobody waits for it.
+Routine<> InitSceneController::AwaitContent() {
+  BeginContent();
+  if (!content || !*BackendManager::IsOnline) co_return;
+  loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT..."));
   constexpr double longestSeconds = 150;
-  if (!co_await CameWithin(longestSeconds, isWhole))
+  if (!co_await CameWithin(longestSeconds, *content))
     Log::Warning("[InitSceneController] Download AssetBundleData Time Out");
 }
 

@@ -5,7 +5,6 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Preferences.h"
-#include "engine/Reply.h"
 #include "engine/SceneObject.h"
 #include "engine/Slider.h"
 #include "engine/Templates.h"
@@ -68,9 +67,10 @@ Routine<> InitSceneController::LoadNextScene() {
   if (lacksFonts) LocalizationTable::Instance()->SetCurrentLanguage("EN");
   loadingText->SetText(outside->translate("loading_txt", "LOADING..."));
   Onboarding::Pass(Constants::PASSED_CORE);
+  BeginContent();
   co_await AskCloud();
   FinishStep();
-  co_await UpdateContent();
+  co_await AwaitContent();
   FinishStep();
   if (lacksFonts) co_await OfferFonts(language);
   FinishStep();

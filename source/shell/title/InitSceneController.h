@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/Reply.h"
 
 class Slider;
 class Text;
@@ -31,11 +33,12 @@ class InitSceneController final : public Component {
 
   // --- From the cloud
   Routine<> AskCloud();
-  Routine<bool> FetchConfiguration(double patience);
   static void CopyVariants();
   Routine<> AskToSignInAgain();
-  Routine<> UpdateContent();
+  void BeginContent();
+  Routine<> AwaitContent();
   void OnContentCame(int packages, int count);
+  std::optional<Reply<bool>> content;  // whether all of it came
 
   // The start has five steps: the core, the cloud, its content, fonts, and the title itself.
   void FinishStep();
