@@ -106,6 +106,7 @@ void ShowDailyReward() {
   if (DailyReward::AnyRewardToClaim()) HomePopUp::Open("Decor/WBonus", WBonusData{.tabIdx = 1});
 }
 void ShowLoginBonus() {
+  LoginBonus::CheckLoginBonus();  // the day may be known only now
   if (LoginBonus::IsDue()) HomePopUp::Open("Decor/WBonus");
 }
 const HomePopUp dailyRewards("daily rewards", &ShowDailyReward);

@@ -10,7 +10,9 @@
 #include "engine/Scenes.h"
 #include "engine/Setup.h"
 #include "engine/Templates.h"
+#include "events/RemoteEventManager.h"
 #include "events/daily/FortuneWheel.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
@@ -38,6 +40,12 @@ constexpr std::string_view order[]{
 
 // What the player came for or has paid, today's door, which is lost tomorrow, and the deal of this very level.
 constexpr std::string_view cannotWait[]{"notification", "owed purchases", "calendar", "lucky deal"};
+
+// They go by what the cloud tells: its time, the switches of events, and the season.
+constexpr std::string_view fromCloud[]{"season's room",   "daily cards", "login bonus",  "weekend",  "level of the day",
+                                       "moves collector", "cookie jar",  "booster jars", "calendar", "season"};
+constexpr int allNews = 3;
+int NewsFromCloud() { return outside->isServerTimeKnown() + RemoteEvents().initialized + !Season().IsAwaited(); }
 
 struct Seen {
   int visit = 0, windows = 0;
@@ -87,6 +95,37 @@ bool IsQuiet() {
          !FortuneWheel::Instance().IsShowingWindow();
 }
 
+// Answers which of them had nothing to show.
+Routine<std::vector<Entry>> AskInTurn(std::vector<Entry> entries) {
+  std::vector<Entry> left;
+  for (const Entry& entry : entries) {
+    if (!IsWanted(entry.name)) continue;
+    if (Place(entry.name) == std::end(order))
+      Log::Error("[HomePopUp] \"" + std::string(entry.name) + "\" has no place in the order");
+    const int seenBefore = SeenInThisVisit();
+    if (entry.showSeveral)
+      co_await entry.showSeveral();
+    else
+      Guard(nullptr, "pop-up", entry.show);
+    co_await HomePopUp::Read();
+    if (SeenInThisVisit() == seenBefore) left.push_back(entry);
+  }
+  co_return left;
+}
+
+// A slow cloud tells them only now.
+Routine<> AskLater(std::vector<Entry> left, int known) {
+  std::erase_if(left,
+                [](const Entry& entry) { return std::ranges::find(fromCloud, entry.name) == std::end(fromCloud); });
+  while (known < allNews) {
+    co_await Until([known] {
+      return NewsFromCloud() > known && DecorSceneController::Find()->HasCompleteCheckPopup() && IsQuiet();
+    });
+    known = NewsFromCloud();
+    left = co_await AskInTurn(left);
+  }
+}
+
 Routine<> TellInTime(std::string message) {
   if (!IsFree() || SceneID::IsLevel(Scenes::ActiveIndex())) co_await HomePopUp::Quiet();
   Windows().ShowInfo({.message = message});
@@ -98,16 +137,9 @@ HomePopUp::HomePopUp(std::string_view name, void (*show)()) { Add({name, show});
 HomePopUp::HomePopUp(std::string_view name, Routine<> (*show)()) { Add({name, nullptr, show}); }
 
 Routine<> HomePopUp::ShowAll() {
-  for (const Entry& entry : All()) {
-    if (!IsWanted(entry.name)) continue;
-    if (Place(entry.name) == std::end(order))
-      Log::Error("[HomePopUp] \"" + std::string(entry.name) + "\" has no place in the order");
-    if (entry.showSeveral)
-      co_await entry.showSeveral();
-    else
-      Guard(nullptr, "pop-up", entry.show);
-    co_await Read();
-  }
+  const int known = NewsFromCloud();
+  const std::vector<Entry> left = co_await AskInTurn(All());
+  DecorSceneController::Find()->StartRoutine(AskLater(left, known));
 }
 
 Until HomePopUp::Quiet() { return Until(&IsQuiet); }

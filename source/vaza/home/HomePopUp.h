@@ -11,7 +11,8 @@
 //   static const HomePopUp cards("daily cards", &ShowCards);
 // Each visit asks all of them in turn, in the order that HomePopUp.cpp states by name. Most have nothing to show. What
 // one opens is closed before the next is asked. A new name goes into that list. After four windows the rest waits for
-// the next visit.
+// the next visit. Those that go by what the cloud tells, which HomePopUp.cpp names too, are asked again when it does so
+// late.
 class HomePopUp {
  public:
   HomePopUp(std::string_view name, void (*show)());
