@@ -214,7 +214,17 @@ TEST_CASE("The catalogue is downloaded once, tells of failures, and opens withou
     Game::Frames(0.2f);
     return FreeDecorData::FreeDecorAssetCanDownload(0).size();
   };
+  const auto treatList = [](HttpClient::Trouble trouble) {
+    *HttpClient::trouble = [trouble](const HttpRequest& request) {
+      return request.address.ends_with("/production.json") ? trouble : HttpClient::Trouble{};
+    };
+  };
   CHECK(!Catalogue().IsRoomThere(0));
+  treatList({.isLost = true});
+  CHECK(download() == "failed ");
+  treatList({.delay = 8});
+  CHECK(ask() == 0);  // this answer comes after the download
+  treatList({});
   CHECK(ask() == 140);
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.isLost = request.address.ends_with("/1-1_data")};
@@ -226,6 +236,7 @@ TEST_CASE("The catalogue is downloaded once, tells of failures, and opens withou
   CHECK(download() == "done ");
   CHECK(Catalogue().allData.size() == 70);
   CHECK(Catalogue().Picture("1-1_preview"));
+  Game::Frames(3);
   CHECK(ask() == 0);
 
   // A placed piece needs its picture, too.

@@ -75,6 +75,8 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   void LoadDownloadedAsset();
   // Asks the content server what is new. Comes to an end in every case.
   void InitDownloadId(Callback<> onComplete);
+  // It has answered, for this record.
+  bool hasNews = false;
   // Enters a room of free decoration once all of it is there; before that the player is asked to download it. Who
   // gives up hears `onCancel`.
   void CheckFreeDecorClientData(int room, Callback<bool> onComplete, Callback<bool> onCancel = {});

@@ -15,6 +15,7 @@
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
+#include "shell/Feature.h"
 #include "shell/Settings.h"
 #include "shell/windows/WLoading.h"
 #include "shell/windows/WindowManager.h"
@@ -119,10 +120,21 @@ void FreeDecorData::NotePublished(const std::vector<std::string>& names, DateTim
     for (auto& [name, isThere] : packages) isThere = true;
     forgets = false;
   }
-  for (const std::string& name : names) packages[name] = false;
-  SaveManager::playerData().freeDecorLatestUpdateTimeStamp = newest;
+  // Who asked twice hears all of it twice, and may have it by then.
+  DateTime& known = SaveManager::playerData().freeDecorLatestUpdateTimeStamp;
+  if (known < newest)
+    for (const std::string& name : names) packages[name] = false;
+  known = newest;
   SaveManager::SaveGame();
+  hasNews = true;
 }
+
+static void AskForNews() {
+  if (!FreeDecorData::Instance()->hasNews) FreeDecorData::Instance()->InitDownloadId({});
+}
+static const Feature catalogueFeature("catalogue",
+                                      {.onRecordReplaced = [] { FreeDecorData::Instance()->hasNews = false; },
+                                       .onHomeOnline = &AskForNews});
 
 std::vector<std::string> FreeDecorData::FreeDecorAssetCanDownload(int room) {
   const std::vector<std::string> placed = PicturesIn(room);
@@ -162,10 +174,17 @@ void FreeDecorData::DownloadFreeDecorDataAsset(int room, Callback<> onComplete, 
   StartRoutine(DownloadRoom(room, std::move(onComplete), std::move(onFail)));
 }
 
-// Whoever taps twice waits for the first download, and has nothing more to fetch.
+// Without the catalogue nothing would seem to be missing. Whoever taps twice waits for the first download, and has
+// nothing more to fetch.
 Routine<> FreeDecorData::DownloadRoom(int room, Callback<> onComplete, Callback<> onFail) {
+  const Reply<> isAsked;
+  if (!hasNews) {
+    InitDownloadId(isAsked.To(this));
+    co_await Until(isAsked);
+  }
   co_await While([this] { return isDownloadFreeDecorAsset; });
-  co_await Download(FreeDecorAssetCanDownload(room), room, std::move(onComplete), std::move(onFail));
+  const bool isKnown = hasNews || !allData.empty();
+  co_await Download(FreeDecorAssetCanDownload(room), room, isKnown ? onComplete : onFail, onFail);
 }
 
 Routine<> FreeDecorData::Download(std::vector<std::string> names, int room, Callback<> onComplete, Callback<> onFail) {

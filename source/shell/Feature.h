@@ -14,6 +14,8 @@ class Feature {
   struct Moments {
     // The home screen begins; nothing is open on it yet.
     void (*onHomeVisit)() = nullptr;
+    // The same visit, for what is asked of the cloud: at once, or as soon as there is a connection.
+    void (*onHomeOnline)() = nullptr;
     // Another record is the live one: another account's, a newer one from the cloud, or a new game's. What was read
     // from the last one is read anew.
     void (*onRecordReplaced)() = nullptr;

@@ -45,7 +45,7 @@ void PrepareContest() {
   VotingService* service = VotingService::Instance();
   service->PrepareRoom({service, &WVotingResult::ClaimLate});
 }
-const Feature contestFeature("contest", {.onHomeVisit = &PrepareContest});
+const Feature contestFeature("contest", {.onHomeOnline = &PrepareContest});
 
 // --- The contest's one button
 

@@ -73,7 +73,6 @@ Routine<> TitleSceneController::AskForFreeDecor() {
 Routine<> TitleSceneController::PrepareRoom() {
   if (SaveManager::privateData().isFreeDecorRoom) co_return co_await PrepareFreeDecorRoom();
   if (!*BackendManager::IsOnline) co_return;
-  FreeDecorData::Instance()->InitDownloadId({});
   bool& isOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
   const int room = CurrentRoom();
   const bool needsContent = room >= firstAdditionalRoom || !ClientRoomData::Instance().Find(room);

@@ -4,6 +4,7 @@
 
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/StoredBundle.h"
+#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
@@ -86,6 +87,7 @@ void DecorSceneController::OnFirstFrame() {
   Gems().SetPanel(gemsPanel, true, true);
   ShowRoom();
   Feature::Tell(&Feature::Moments::onHomeVisit);
+  StartRoutine(TellOnceOnline());
   CheckUIRequirement();
   uiCanvasRT->SetActive(IsRoomOpen());  // not before the story has begun
   TweenInAllPanel();
@@ -122,6 +124,11 @@ void DecorSceneController::ShowRoom() {
   decorShopManager->Init();
   decorController->InitDecors(this);
   decorCollection->Init();
+}
+
+Routine<> DecorSceneController::TellOnceOnline() {
+  co_await Until([] { return *BackendManager::IsOnline && BackendManager::IsAuthLoggedIn(); });
+  Feature::Tell(&Feature::Moments::onHomeOnline);
 }
 
 void DecorSceneController::OnFrame() {

@@ -125,6 +125,7 @@ class DecorSceneController final : public Component {
   void ChooseRoom();
   bool OpenPictures(int room);
   void ShowRoom();
+  Routine<> TellOnceOnline();
   void OnPanelsIn();
   void MakeRoomForWindows();
   bool isCleared = false;

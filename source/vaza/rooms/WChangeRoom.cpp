@@ -75,12 +75,12 @@ void WChangeRoom::Describe(Fields& f) {
 void WChangeRoom::OnCreate() {
   Dialogues().DialogueActionEvent.Add(this, &WChangeRoom::OnDialogueActionTriggered);
   GatherRooms();
-  const bool hasSeason = !seasonDatas.empty(), hasOwn = !SaveManager::playerData().freeDecorDownloadIdDict.empty();
-  buttonContainer->Find("Seasonal")->SetActive(hasSeason);
-  buttonContainer->Find("Free Decor")->SetActive(hasOwn);
-  buttonContainer->Find("Regular")->SetActive(hasSeason || hasOwn);  // a single tab leads nowhere
+  UpdateTabs();
   ShowFirstTab();
 }
+
+// The own room may be heard of only now.
+void WChangeRoom::OnFrame() { UpdateTabs(); }
 
 void WChangeRoom::OnFirstFrame() { AnimateShowWindow(); }
 
@@ -108,6 +108,13 @@ void WChangeRoom::GatherRooms() {
 }
 
 // --- Tabs
+
+void WChangeRoom::UpdateTabs() {
+  const bool hasSeason = !seasonDatas.empty(), hasOwn = !SaveManager::playerData().freeDecorDownloadIdDict.empty();
+  buttonContainer->Find("Seasonal")->SetActive(hasSeason);
+  buttonContainer->Find("Free Decor")->SetActive(hasOwn);
+  buttonContainer->Find("Regular")->SetActive(hasSeason || hasOwn);  // a single tab leads nowhere
+}
 
 void WChangeRoom::ShowFirstTab() {
   const PlayerData& player = SaveManager::playerData();

@@ -16,6 +16,7 @@ class WChangeRoom final : public WindowBase {
   void Describe(Fields& f) override;
   void OnCreate() override;
   void OnFirstFrame() override;
+  void OnFrame() override;
   void OnWindowClosed() override;
 
   // "close", "regular", "seasonal", "free_decor".
@@ -30,6 +31,7 @@ class WChangeRoom final : public WindowBase {
 
  private:
   void GatherRooms();
+  void UpdateTabs();
   void ShowFirstTab();
   void ShowTab(std::string_view roomType, const std::vector<ClientRoomDataRow>& rooms);
   void AnimateShowWindow();
