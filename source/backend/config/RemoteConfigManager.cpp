@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float timeOut = 5;
+constexpr float timeOut = 15;
 
 // The values of the last run, and those that the game came with.
 std::string Kept() { return Files::Cache() + "/remote_config.json"; }
@@ -36,9 +36,10 @@ bool RemoteConfigManager::Take(const std::string& json) {
 void RemoteConfigManager::FetchData(Callback<bool> onDone) {
   HttpClient::Instance()->Send({.address = BackendManager::Endpoint("configUrl"), .timeOut = timeOut},
                                {this, [this, onDone](const HttpAnswer& answer) {
-                                  const bool isNew = !FailureOf(answer) && Take(answer.body);
-                                  if (isNew) DiskWriter::Write(Kept(), answer.body);
-                                  onDone(isNew);
+                                  const bool isGood = !FailureOf(answer) && Take(answer.body);
+                                  if (isGood) DiskWriter::Write(Kept(), answer.body);
+                                  isNew |= isGood;
+                                  onDone(isGood);
                                 }});
 }
 

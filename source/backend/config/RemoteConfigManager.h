@@ -18,6 +18,8 @@ class RemoteConfigManager final : public Object {
 
   // Comes once the new values hold, or with false when there are none.
   void FetchData(Callback<bool> onDone);
+  // They came in this run.
+  bool IsNew() const { return isNew; }
 
   int GetIntValue(std::string_view key) const;
   std::string GetStringValue(std::string_view key) const;
@@ -42,4 +44,5 @@ class RemoteConfigManager final : public Object {
   bool Take(const std::string& json);
 
   OrderedMap<std::string, JsonText> values;
+  bool isNew = false;
 };

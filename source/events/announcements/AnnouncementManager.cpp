@@ -79,10 +79,10 @@ bool AnnouncementData::IsAnnouncementReady() const {
 // --- What there is
 
 void AnnouncementManager::Init() {
-  if (initialized) return;
-  AssignAnnouncements(BackendManager::Instance()->rcManager->GetStringValue(
-      Settings::isDebugBuild() ? RemoteConfigManager::RC_ANNOUNCEMENT_DATA_DEBUG
-                               : RemoteConfigManager::RC_ANNOUNCEMENT_DATA));
+  if (!initialized)
+    AssignAnnouncements(BackendManager::Instance()->rcManager->GetStringValue(
+        Settings::isDebugBuild() ? RemoteConfigManager::RC_ANNOUNCEMENT_DATA_DEBUG
+                                 : RemoteConfigManager::RC_ANNOUNCEMENT_DATA));
   GetAnnouncementData();
 }
 
@@ -126,6 +126,7 @@ void AnnouncementManager::ReadTemplates(const AssetBundle& bundle) {
       Log::Error(std::string("[AnnouncementManager] ") + wrong.what());
     }
   }
+  areThere = true;
 }
 
 // --- What is due
@@ -169,5 +170,12 @@ void AnnouncementManager::Close() {
   SaveManager::SaveGame();
 }
 
-static const Feature announcementsFeature("announcements",
-                                          {.onHomeVisit = [] { Announcements().GetAnnouncementData(); }});
+// The start doesn't wait long for the configuration.
+static void HearNews() {
+  RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
+  if (remote.IsNew()) return Announcements().Init();
+  remote.FetchData({&Announcements(), [](bool isNew) {
+                      if (isNew) Announcements().Init();
+                    }});
+}
+static const Feature announcementsFeature("announcements", {.onHomeOnline = &HearNews});

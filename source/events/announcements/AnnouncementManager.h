@@ -33,12 +33,12 @@ class AnnouncementManager final : public Component {
  public:
   static constexpr const char* ANNOUNCEMENT_ASSETBUNDLE_KEY = "announcement_v2";
 
-  // Once the remote configuration is there.
+  // Once the remote configuration is there, and with each visit home: reads the news and fetches their windows, once a
+  // run. The values of the last run may have been read on another device, and would give their presents again.
   void Init();
   void AssignAnnouncements(const std::string& json);
-  bool initialized = false;
-  // With each visit home: fetches the windows, once a run.
-  void GetAnnouncementData();
+  // They can be shown.
+  bool AreThere() const { return areThere; }
 
   // Picks the first that is due.
   bool ShouldShowAnyAnnouncement();
@@ -51,6 +51,7 @@ class AnnouncementManager final : public Component {
   void Close();
 
  private:
+  void GetAnnouncementData();
   void ReadTemplates(const AssetBundle& bundle);
   void Open();
   void GiveUp();
@@ -59,8 +60,10 @@ class AnnouncementManager final : public Component {
   OrderedMap<std::string, AnnouncementData> announcements;
   std::string current;
   std::string failed;
+  bool initialized = false;
   bool isFetching = false;
   bool isFetchingTemplates = false;
+  bool areThere = false;
 };
 
 AnnouncementManager& Announcements();

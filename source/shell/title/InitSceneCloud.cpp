@@ -43,7 +43,6 @@ Routine<> InitSceneController::AskCloud() {
   if (*BackendManager::IsOnline && !isConfigured) Log::Warning("RemoteConfig failed");
   CopyVariants();
 
-  // Those of the last run may have been read on another device, and would give their presents again.
   if (isConfigured) Announcements().Init();
   const bool isOld = WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)) ||
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));

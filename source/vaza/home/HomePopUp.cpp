@@ -11,6 +11,7 @@
 #include "engine/Setup.h"
 #include "engine/Templates.h"
 #include "events/RemoteEventManager.h"
+#include "events/announcements/AnnouncementManager.h"
 #include "events/daily/FortuneWheel.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
@@ -41,11 +42,14 @@ constexpr std::string_view order[]{
 // What the player came for or has paid, today's door, which is lost tomorrow, and the deal of this very level.
 constexpr std::string_view cannotWait[]{"notification", "owed purchases", "calendar", "lucky deal"};
 
-// They go by what the cloud tells: its time, the switches of events, and the season.
-constexpr std::string_view fromCloud[]{"season's room",   "daily cards", "login bonus",  "weekend",  "level of the day",
-                                       "moves collector", "cookie jar",  "booster jars", "calendar", "season"};
-constexpr int allNews = 3;
-int NewsFromCloud() { return outside->isServerTimeKnown() + RemoteEvents().initialized + !Season().IsAwaited(); }
+// They go by what the cloud tells: its time, the switches of events, the season, and news.
+constexpr std::string_view fromCloud[]{"season's room",    "daily cards",     "login bonus",  "weekend",
+                                       "level of the day", "moves collector", "cookie jar",   "booster jars",
+                                       "calendar",         "season",          "announcements"};
+constexpr int allNews = 4;
+int NewsFromCloud() {
+  return outside->isServerTimeKnown() + RemoteEvents().initialized + !Season().IsAwaited() + Announcements().AreThere();
+}
 
 struct Seen {
   int visit = 0, windows = 0;
