@@ -180,6 +180,7 @@ TEST_CASE_FIXTURE(Fixture, "A level is worth less to a race with each try") {
   for (const auto& [losses, points] : {std::pair(0, "100"), {1, "70"}, {2, "50"}, {3, "30"}, {9, "30"}}) {
     CAPTURE(losses);
     SaveManager::playerData().consecutiveFailCount = losses;
+    TournamentCounter::NoteWorth();
     auto* counter = Templates::Make("Level/TournamentCounter")->Get<TournamentCounter>();
     counter->Show(Tournaments().tournamentDataDict["race"]);
     CHECK(counter->amount->text == points);
@@ -316,6 +317,24 @@ TEST_CASE("The points of a level count once, whatever is lost on the way") {
     CHECK(CloudGame::Read(race->MyPath() + "/progress") == points);
     CHECK(CloudGame::Read(race->RoomPath() + "/" + outside->userId() + "/progress") == points);
   }
+}
+
+TEST_CASE("A level that was won before the cloud told of the race counts once, if the player was in it by then") {
+  const std::string id = "tournament_20260302";
+  int points = 500;
+  SUBCASE("joined before") {}
+  SUBCASE("joined after it") { points = 0; }
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  racer.Load();
+  racer.Win();
+  if (points > 0) REQUIRE(Racer::Join(id) == 200);
+  racer.Load();
+  SaveManager::SaveGame();
+  racer.Restart();
+  racer.Win();
+  if (points == 0) REQUIRE(Racer::Join(id) == 200);
+  for (int reads = 0; reads < 2; ++reads) CHECK(racer.Load()->myTournamentData->progress == points);
 }
 
 TEST_CASE("What the record notes of the newest race outlasts late tries to tell the cloud of the last one") {

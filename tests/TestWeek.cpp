@@ -6,6 +6,7 @@
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "engine/SceneObject.h"
 #include "events/RemoteEventManager.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/leveloftheday/WLevelOfTheDay.h"
@@ -22,6 +23,8 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
+#include "session/FieldAssistant.h"
+#include "session/FieldEvents.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
@@ -298,6 +301,8 @@ TEST_CASE_FIXTURE(Week, "what was reached on Friday and not taken is paid once, 
   }
   SUBCASE("at home, with the moves of a level that began before") {
     collector.AddMovesCount(collector.Targets()[2].moves - collector.currentMovesCount() - 7);
+    SceneObject* field = SceneObject::Make("field");
+    field->Add<FieldAssistant>()->events = field->Add<FieldEvents>();
     Feature::Tell(&Feature::Moments::onFieldMade);
     GoTo(Saturday);
     SessionInfo::current = std::make_shared<SessionInfo>();

@@ -30,9 +30,19 @@ void FieldEvents::TakePersonsPlace() {
 }
 
 // Another level in the same scene begins with none.
-void FieldEvents::SetUpWidgets() const {
+void FieldEvents::SetUpWidgets() {
+  for (RunningRoutine& routine : awaited) routine.Stop();
+  awaited.clear();
   for (SceneObject* counter : counters->Children()) counter->Destroy();
   Feature::Tell(&Feature::Moments::onFieldMade);
+}
+
+static Routine<> Hang(std::function<bool()> holds, void (*hang)()) {
+  co_await Until(std::move(holds));
+  hang();
+}
+void FieldEvents::HangOnce(std::function<bool()> holds, void (*hang)()) {
+  awaited.push_back(StartRoutine(Hang(std::move(holds), hang)));
 }
 
 void FieldEvents::TryShowTooltip() const {

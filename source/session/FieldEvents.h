@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
+#include <vector>
 
 #include "engine/Component.h"
 
@@ -19,6 +21,8 @@ class FieldEvents final : public Component {
 
   // Beside the board while it is played, one next to the other.
   SceneObject* AddCounter(std::string_view path) const;
+  // Calls that once it holds, be it in the midst of the level: the cloud may tell late what counts.
+  void HangOnce(std::function<bool()> holds, void (*hang)());
   // Over the won level, until the player goes on. It fills the screen there.
   SceneObject* AddPrize(std::string_view path) const;
 
@@ -28,7 +32,7 @@ class FieldEvents final : public Component {
   static void TakePersonsPlace();
 
   // When the field was built.
-  void SetUpWidgets() const;
+  void SetUpWidgets();
   // When it has appeared: one of the counters explains itself.
   void TryShowTooltip() const;
   // Below a counter: over it the goals have to be read.
@@ -40,4 +44,5 @@ class FieldEvents final : public Component {
  private:
   Routine<> FillChest(bool wasFull, int progressBefore);
   Ref<SceneObject> counters, prizes;
+  std::vector<RunningRoutine> awaited;
 };

@@ -63,9 +63,14 @@ void SeasonCounter::Show() {
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));
 }
 
+static void HangCounter() {
+  Season().hasLevelBegun = true;
+  FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
+}
 // Levels of events bring no coupons.
 static void CountSeason() {
-  Season().hasLevelBegun = LevelData::Instance()->IsNormal() && Season().isActive();
-  if (Season().hasLevelBegun) FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
+  Season().hasLevelBegun = false;
+  if (LevelData::Instance()->IsNormal())
+    FieldAssistant::main->events->HangOnce([] { return Season().isActive(); }, &HangCounter);
 }
 static const Feature seasonCounter("season", {.onFieldMade = &CountSeason});

@@ -179,8 +179,9 @@ bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
 
 // Outside a season they would pile up and pay the next one's room at once.
 int SeasonalManager::AddVoucherFromDestroyedBooster() {
-  if (!PaysLevel()) return 0;
   const int coupons = GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
+  if (!PaysLevel() && IsAwaited()) keptCoupons += coupons;
+  if (!PaysLevel()) return 0;
   Coupons().Add(coupons);
   return coupons;
 }
@@ -217,6 +218,7 @@ void SeasonalManager::OnFetched(const Snapshot& snapshot, const Failure& failure
     return Log::Warning("[SeasonalManager] No season: " + (failure ? failure.messages.front() : "the cloud has none"));
   AssignSeasonData(snapshot.json);
   if (seasonalData) BeginRoom();
+  if (const int coupons = std::exchange(keptCoupons, 0); isAnySeasonAvailable()) Coupons().Add(coupons);
 }
 
 void SeasonalManager::InitDataFromLocal(Callback<bool> onComplete) {
@@ -273,6 +275,7 @@ void SeasonalManager::Join() {
 void SeasonalManager::OnRecordReplaced() {
   initialized = false;
   hasShowAnnouncement = false;
+  keptCoupons = 0;
   if (!seasonalData) return;
   BeginRoom();
   Join();

@@ -87,7 +87,8 @@ class SeasonalManager final : public Component {
   // The running level began within the season: whoever wins it has its coupons, also when the season ends meanwhile.
   bool hasLevelBegun = false;
   bool PaysLevel() const { return hasLevelBegun || isAnySeasonAvailable(); }
-  // The level was won: its bombs bring coupons. Tells how many.
+  // The level was won: its bombs bring coupons. Tells how many. As long as nobody knows whether there is a season they
+  // are kept.
   int AddVoucherFromDestroyedBooster();
 
   // --- Start
@@ -114,6 +115,7 @@ class SeasonalManager final : public Component {
   void Join();
 
   bool hasAnswer = false;  // of the cloud, for this version; "none" is one, too
+  int keptCoupons = 0;
 };
 
 SeasonalManager& Season();

@@ -26,21 +26,18 @@ namespace {
 
 RunState<bool> hasExplained;
 
-void SetUp() {
-  if (!LevelData::Instance()->IsNormal()) return;
-  const auto earning = Tournaments().GetEarning();
-  if (earning.empty() || !earning.front()->FirstCondition() ||
-      !Utilities::IsCurrentVersionEnough(earning.front()->settings.androidVersion))
-    return;
-  SceneObject* counter = FieldAssistant::main->events->AddCounter("Level/TournamentCounter");
-  counter->Get<TournamentCounter>()->Show(earning.front());
+bool IsAnyEarning() { return !Tournaments().GetEarning().empty(); }
+
+void HangCounter() {
+  const auto race = Tournaments().GetEarning().front();
+  if (!race->FirstCondition() || !Utilities::IsCurrentVersionEnough(race->settings.androidVersion)) return;
+  FieldAssistant::main->events->AddCounter("Level/TournamentCounter")->Get<TournamentCounter>()->Show(race);
 }
 
-// The fewer tries a level took, the more it is worth.
-int PointsOfLevel() {
-  constexpr std::array points{100, 70, 50, 30};
-  const auto failures = static_cast<std::size_t>(SaveManager::playerData().consecutiveFailCount);
-  return points.at(std::min(failures, points.size() - 1));
+void SetUp() {
+  if (!LevelData::Instance()->IsNormal()) return;
+  TournamentCounter::NoteWorth();
+  FieldAssistant::main->events->HangOnce(&IsAnyEarning, &HangCounter);
 }
 
 // What the won level brought, over its screen.
@@ -63,6 +60,12 @@ void TournamentCounter::Describe(Fields& f) {
   f.Operation<&TournamentCounter::Explain>("Explain", this);
 }
 
+void TournamentCounter::NoteWorth() {
+  constexpr std::array points{100, 70, 50, 30};
+  const auto failures = static_cast<std::size_t>(SaveManager::playerData().consecutiveFailCount);
+  GameStatus::Instance().Set(Status::earn_points, points.at(std::min(failures, points.size() - 1)));
+}
+
 void TournamentCounter::Show(std::shared_ptr<TournamentData> shown) {
   tournament = std::move(shown);
   const TournamentGameCondition* condition = tournament->FirstCondition();
@@ -72,7 +75,6 @@ void TournamentCounter::Show(std::shared_ptr<TournamentData> shown) {
   bonus->SetActive(percent > 0);
   bonus->GetBelow<Text>()->SetText("+" + std::to_string(percent) + "%");
   GameStatus& statistics = GameStatus::Instance();
-  if (counted == Status::earn_points) statistics.Set(counted, PointsOfLevel());
   if (counted == Status::earn_moves) {
     SessionInfo::current->onUpdateTournamentProgress.Add(this, &TournamentCounter::OnMoves);
     statistics.Set(counted, SessionInfo::current->GetMovesCount());

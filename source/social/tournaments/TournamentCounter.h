@@ -16,6 +16,8 @@ class TournamentCounter final : public Component, public ExplainsItself {
  public:
   void Describe(Fields& f) override;
   void OnFrame() override;
+  // What the level is worth: less with each try. It counts also for a race that the cloud tells of later.
+  static void NoteWorth();
   void Show(std::shared_ptr<TournamentData> shown);
   bool ExplainOnce() override;  // beginners only
 

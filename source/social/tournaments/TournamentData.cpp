@@ -126,6 +126,7 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
   UserTournamentData entry;
   if (const std::string error = json.empty() ? "" : Json::Read(json, entry); !error.empty())
     return Log::Error("[TournamentData] " + settings.id + ": " + error);
+  const bool isFirst = !myTournamentData;
   entry.userId = outside->userId();
   if (entry.room.empty() && myTournamentData) entry.room = myTournamentData->room;
   if (entry.playerName.empty()) entry.playerName = SaveManager::publicData().playerName;
@@ -135,6 +136,7 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
     myTournamentData->progress = PointsOfRecord();
     SendPoints();
   }
+  if (isFirst && HasRoom() && IsJoiningSettled()) manager.CountEarlierLevels(*this);
   if (!json.empty()) manager.MyTournamentDataChanged(*this);
   if (!HasRoom()) return FetchParticipantsCount(onComplete);
   SettleJoining();
@@ -153,12 +155,17 @@ void HearOfRoom(std::string room) {
 
 }  // namespace
 
+bool TournamentData::IsJoiningSettled() const {
+  return settings.IsMini() ? SaveManager::privateData().miniTournamentJoined == settings.id
+                           : SaveManager::publicData().tournamentParticipated.contains(settings.id);
+}
+
 // Once for each race, as soon as its room is known: the answer to joining may have been lost.
 void TournamentData::SettleJoining() {
+  if (IsJoiningSettled()) return;
   PlayerData& player = SaveManager::playerData();
   std::string& mini = player.privateData.miniTournamentJoined;
   OrderedMap<std::string, int>& others = player.publicData.tournamentParticipated;
-  if (settings.IsMini() ? mini == settings.id : others.contains(settings.id)) return;
   const SaveManager::Together together;
   if (settings.IsMini())
     mini = settings.id;

@@ -82,6 +82,7 @@ class TournamentData final : public Object {
   CloudValues Entry() const;
   void SendPoints();
   void OnEntryRead(const std::string& json, const Callback<>& onComplete);
+  bool IsJoiningSettled() const;
   void SettleJoining();
   void LoadRoom(Callback<> onComplete, int triesLeft = 3);
   void Rank(std::vector<UserTournamentData> players);

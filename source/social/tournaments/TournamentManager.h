@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "board/GameStatus.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
@@ -57,6 +58,10 @@ class TournamentManager final : public Component {
   // After a won level: counts it for the tournaments that the player is in.
   void AddProgressIfConditionMet(bool addBonus);
   int wonPoints = 0;  // by the last level, with the bonus
+  // Those that were won in this run before the cloud told that the player is in this race.
+  void CountEarlierLevels(TournamentData& race);
+  // They belong to another record.
+  void ForgetLevels() { wonLevels.clear(); }
   // What the running level has brought for the first tournament that it brings something for.
   std::optional<Status> GatheredInLevel() const;
   // Finished rooms bring more points.
@@ -73,6 +78,13 @@ class TournamentManager final : public Component {
   bool IsAnyLeaderboardActive() const { return !GetAvailableLeaderboardSettings().empty(); }
 
  private:
+  struct WonLevel {
+    std::vector<GameStatus::Counts> played;  // it and those before it
+    bool addsBonus = false;
+  };
+  std::vector<WonLevel> wonLevels;  // in this run
+  int Count(const WonLevel& level, TournamentData& tournament);
+
   std::vector<Shared> Entered() const;  // in which the player has an entry
   void Listen(bool forTesters);
   void OnTournament(const std::string& id, const std::string& json);

@@ -16,13 +16,20 @@
 
 namespace {
 
-// --- The statistics of the last levels; the one just played is the last
+// --- The statistics of the last levels; the one that was won is the last
+using Levels = std::vector<GameStatus::Counts>;
+
+Levels LevelsOfRun() {
+  const GameStatus& statistics = GameStatus::Instance();
+  Levels played;
+  for (int i = 0; i < statistics.SessionCount(); ++i) played.push_back(statistics.GetSessionStatus(i));
+  return played;
+}
 
 // None when the run hasn't seen as many.
-const GameStatus::Counts* LevelBefore(int levels) {
-  const GameStatus& statistics = GameStatus::Instance();
-  const int index = statistics.SessionCount() - 1 - levels;
-  return index < 0 ? nullptr : &statistics.GetSessionStatus(index);
+const GameStatus::Counts* LevelBefore(const Levels& played, int levels) {
+  const int index = static_cast<int>(played.size()) - 1 - levels;
+  return index < 0 ? nullptr : &played[static_cast<std::size_t>(index)];
 }
 
 bool Compare(int count, const std::string& comparison, int value) {
@@ -36,16 +43,16 @@ bool Compare(int count, const std::string& comparison, int value) {
   return false;
 }
 
-bool IsConditionMet(const TournamentGameCondition& condition) {
+bool IsConditionMet(const Levels& played, const TournamentGameCondition& condition) {
   const auto test = condition.Read();
   for (int before = 0; test && before <= condition.consecutive; ++before) {
-    const GameStatus::Counts* level = LevelBefore(before);
+    const GameStatus::Counts* level = LevelBefore(played, before);
     if (!level || !Compare((*level)[test->status], test->comparison, test->value)) return false;
   }
   return test.has_value();
 }
 
-int GetGainedProgress(const TournamentTarget& target) {
+int GetGainedProgress(const Levels& played, const TournamentTarget& target) {
   std::int64_t fixed = 0;
   if (target.progressGain != "value" && target.progressGain != "target")
     return types::ReadNumber(target.progressGain, fixed) ? static_cast<int>(fixed) : 0;
@@ -54,15 +61,16 @@ int GetGainedProgress(const TournamentTarget& target) {
   const auto test = condition.Read();
   if (target.progressGain == "target") return test->value * condition.consecutive;
   int sum = 0;
-  for (int before = 0; before <= condition.consecutive; ++before) sum += (*LevelBefore(before))[test->status];
+  for (int before = 0; before <= condition.consecutive; ++before) sum += (*LevelBefore(played, before))[test->status];
   return sum;
 }
 
 // The best of the targets that were met.
-int PointsOf(const std::vector<TournamentTarget>& targets) {
+int PointsOf(const Levels& played, const std::vector<TournamentTarget>& targets) {
+  const auto isMet = [&played](const auto& condition) { return IsConditionMet(played, condition); };
   int points = 0;
   for (const TournamentTarget& target : targets)
-    if (std::ranges::all_of(target.conditions, IsConditionMet)) points = std::max(points, GetGainedProgress(target));
+    if (std::ranges::all_of(target.conditions, isMet)) points = std::max(points, GetGainedProgress(played, target));
   return points;
 }
 
@@ -86,19 +94,29 @@ int TournamentManager::GetCurrentBonusPointPercentage() const {
 
 void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
   wonPoints = 0;
+  wonLevels.push_back({LevelsOfRun(), addBonus});
   if (BackendManager::CheckIfCanUpdatedata()) return;
   for (const Shared& tournament : GetAllTournamentData()) {
-    if (!tournament->EarnsPoints()) continue;
-    int points = PointsOf(tournament->CurrentTargets());
-    if (addBonus) points += GetBonusPointValue(points);
-    tournament->UpdateMyTournamentDataProgress(points);
-    if (points <= 0) continue;
-    if (HasUnlocked(tournament->settings)) wonPoints = points;
-    const std::string& id = tournament->settings.id;
-    if (std::ranges::find(gonnaShowTournamentId, id) == gonnaShowTournamentId.end())
-      gonnaShowTournamentId.push_back(id);
-    WrapperClass::LogEvent("Submit Tournament", {{"Score", std::to_string(points)}}, true);
+    const int points = tournament->EarnsPoints() ? Count(wonLevels.back(), *tournament) : 0;
+    if (points > 0 && HasUnlocked(tournament->settings)) wonPoints = points;
   }
+}
+
+int TournamentManager::Count(const WonLevel& level, TournamentData& tournament) {
+  int points = PointsOf(level.played, tournament.CurrentTargets());
+  if (level.addsBonus) points += GetBonusPointValue(points);
+  tournament.UpdateMyTournamentDataProgress(points);
+  if (points <= 0) return 0;
+  const std::string& id = tournament.settings.id;
+  if (std::ranges::find(gonnaShowTournamentId, id) == gonnaShowTournamentId.end()) gonnaShowTournamentId.push_back(id);
+  WrapperClass::LogEvent("Submit Tournament", {{"Score", std::to_string(points)}}, true);
+  return points;
+}
+
+void TournamentManager::CountEarlierLevels(TournamentData& race) {
+  if (!race.EarnsPoints() || wonLevels.empty()) return;
+  for (const WonLevel& level : wonLevels) Count(level, race);
+  SaveManager::SaveGame();
 }
 
 std::optional<Status> TournamentManager::GatheredInLevel() const {

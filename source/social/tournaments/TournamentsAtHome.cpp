@@ -241,6 +241,7 @@ void Follow() {
 
 // What another device has won meanwhile is read before anything is added to it.
 void ReadAnew() {
+  Tournaments().ForgetLevels();
   for (const auto& [id, tournament] : Tournaments().tournamentDataDict) tournament->Outdate();
 }
 
