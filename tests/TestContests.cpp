@@ -23,6 +23,7 @@
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
 #include "shell/AudioManager.h"
+#include "shell/Feature.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
 #include "shell/windows/WInfo.h"
@@ -326,6 +327,37 @@ TEST_CASE("Who comes back when a contest is over gets its prizes all the same, a
     CHECK(SaveManager::privateData().totalCoins == coins + 100);
     CHECK(SaveManager::privateData().totalGems == gems + 20);
     CHECK(DecorSceneController::popUpActionList->size() == 1);
+  }
+}
+
+TEST_CASE("A design that arrived before the game was closed counts, also for who comes back after its contest") {
+  std::vector<int> visits;  // on these days
+  SUBCASE("each day") { visits = {0, 1, 2, 7, 8}; }
+  SUBCASE("after a week") { visits = {7, 7, 8}; }
+  std::atomic<std::int64_t> now = monday.UnixMilliseconds();
+  CloudFixture cloud([&now] { return now.load(); });
+  CloudGame game(cloud.address);
+  const auto come = [&now] {
+    Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
+    Feature::Tell(&Feature::Moments::onHomeOnline);
+    Game::Frames(1);
+  };
+  come();
+  SaveManager::publicData().currentLevelPlayed = 50;
+  ContestEntry::TakePart();
+  const auto gained = [coins = SaveManager::privateData().totalCoins, gems = SaveManager::privateData().totalGems] {
+    return std::pair(SaveManager::privateData().totalCoins - coins, SaveManager::privateData().totalGems - gems);
+  };
+  ContestEntry::NoteSending();
+  come();  // nothing has arrived yet
+  CHECK(gained() == std::pair(0., 0));
+  Winner::HandInDesign();
+  for (const int day : visits) {
+    CAPTURE(day);
+    now = monday.AddDays(day).UnixMilliseconds();
+    game.Restart();
+    come();
+    CHECK(gained() == (day < 7 ? std::pair(0., 10) : std::pair(100., 30)));
   }
 }
 

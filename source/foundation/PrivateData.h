@@ -169,7 +169,8 @@ struct PrivateData {
   int totalAvailableFreeDecorInventory = 25;
   bool isFreeDecorRoom = false;
   std::string currentVotingId;
-  bool hasVote = false;  // carried
+  std::string awaitedDesignGift;  // for the first design, from when it's sent until the cloud is known to have it
+  bool hasVote = false;           // carried
   bool hasBoughtFreeDecorFirstItem = false;
   bool hasFirstFurniture = false;
   OrderedMap<std::string, bool> hasBoughtFreeDecorFreeItem;  // by number of the category

@@ -18,6 +18,7 @@
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
+#include "freedecor/contest/ContestEntry.h"
 #include "freedecor/contest/VotingRequirementController.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingRewards.h"
@@ -67,12 +68,19 @@ Routine<> FreeDecorSceneController::Submit() {
   Screenshot::PhotographRoom(photo.To(this));
   interface->alpha = 1;
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("loading_txt", "LOADING..."));
-  const OnResponse<> onDone{this, [this, loading, begin = outside->now()](std::optional<WebRequestError> error, auto) {
-                              if (loading) loading->CloseWindow();
-                              if (error) return OnSubmitFailed();
-                              roomIdx > 0 ? OnDesignSubmitted(begin) : OnVisitSubmitted();
+  const Callback<bool> onKnown{this, [this, loading, begin = outside->now()](bool hasArrived) {
+                                 if (loading) loading->CloseWindow();
+                                 if (!hasArrived) return OnSubmitFailed();
+                                 roomIdx > 0 ? OnDesignSubmitted(begin) : OnVisitSubmitted();
+                               }};
+  const OnResponse<> onDone{this, [this, onKnown](std::optional<WebRequestError> error, auto) {
+                              if (!error || roomIdx == 0) return onKnown(!error);
+                              ContestEntry::FindSent(onKnown);
                             }};
-  co_await Until(photo);
+  if (roomIdx > 0) ContestEntry::NoteSending();
+  const Reply<bool> isNoted;
+  SaveManager::SaveGameAndTell(isNoted.To(this));
+  co_await Until([=] { return photo() && isNoted(); });
   const std::string player = BackendManager::TryGetBackendUserId(), picture = Vault::ToBase64(*photo);
   if (player.empty() || picture.empty())
     onDone(WebRequestError{500, "there is nobody, or no picture"}, {});
@@ -133,25 +141,22 @@ void FreeDecorSceneController::TellWhoDesigned() {
                                  {path + "/profileFaceName", Json::Quote(profile.profileFaceName)}});
 }
 
-// The present for the first design is paid in the save that counts it; the window only shows it. One that arrives after
-// midnight was the day before's.
+// The present for the first design is paid already; the window only shows it. One that arrives after midnight was the
+// day before's.
 void FreeDecorSceneController::OnDesignSubmitted(DateTime begin) {
   const VotingSetting* contest = VotingService::Instance()->Own();
   if (!contest) return;
   const SaveManager::Together together;
   TellWhoDesigned();
-  const bool isFirst = !std::exchange(SaveManager::publicData().hasSubmitFreeDecorVoting, true);
   if (!Days::IsNewSince(begin)) ++SaveManager::privateData().submissionCountToday;
-  const std::string gift = std::to_string(contest->submitGemReward) + " gem";
-  if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
-  SaveManager::SaveGame();
+  const std::string gift = ContestEntry::CountDesign();
   WrapperClass::LogEvent("Submit Contest");
   const std::string thanks =
       contest->IsLastDay()
           ? outside->translate("contest_submit_last_day", "Thank you for your design!\nVoting begins tomorrow.")
           : outside->translate("contest_submit_information", "Thanks for your design!");
   Callback<> showGift;
-  if (isFirst)
+  if (!gift.empty())
     showGift = {this, [gift] {
                   Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::SUBMIT_REWARD, {gift}});
                 }};

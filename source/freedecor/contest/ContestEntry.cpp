@@ -9,6 +9,7 @@
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingDecision.h"
 #include "freedecor/contest/WVotingResult.h"
+#include "freedecor/contest/WVotingRewards.h"
 #include "services/WrapperClass.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
@@ -86,6 +87,7 @@ void ContestEntry::TakePart() {
   FreeDecorData::StoreAllContestDecorItem();
   player.privateData.currentVotingId = contest->votingId;
   player.publicData.hasSubmitFreeDecorVoting = player.privateData.hasSeenDesignContestHelp = false;
+  player.privateData.awaitedDesignGift.clear();
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Enter Contest Room");
 }
@@ -100,4 +102,30 @@ void ContestEntry::GoToRoom() {
   const ClientRoomDataRow* room = ClientRoomData::Instance().FindFreeDecor(1);
   if (room && !room->CheckGameVersion()) return;
   FreeDecorData::Instance()->CheckFreeDecorClientData(1, [](bool) { FreeDecorData::EnterRoom(1); });
+}
+
+// --- The player's design
+
+void ContestEntry::NoteSending() {
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  if (!contest || SaveManager::publicData().hasSubmitFreeDecorVoting) return;
+  SaveManager::privateData().awaitedDesignGift = std::to_string(contest->submitGemReward) + " gem";
+}
+
+void ContestEntry::FindSent(Callback<bool> onDone) {
+  const auto isAwaited = [] { return !SaveManager::privateData().awaitedDesignGift.empty(); };
+  if (!isAwaited()) return onDone(false);
+  VotingService* service = VotingService::Instance();
+  service->FetchOwnDesign(
+      SaveManager::privateData().currentVotingId,
+      {service, [isAwaited, onDone](bool, std::optional<VotingUserData> design) { onDone(design && isAwaited()); }});
+}
+
+std::string ContestEntry::CountDesign() {
+  const SaveManager::Together together;
+  const std::string gift = std::exchange(SaveManager::privateData().awaitedDesignGift, "");
+  SaveManager::publicData().hasSubmitFreeDecorVoting = true;
+  if (!gift.empty()) WVotingRewards::Pay({gift}, "voting_reward_submit");
+  SaveManager::SaveGame();
+  return gift;
 }

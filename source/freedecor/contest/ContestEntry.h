@@ -1,5 +1,9 @@
 #pragma once
 
+#include <string>
+
+#include "engine/Callback.h"
+
 // The ways into a contest's windows. Each asks the cloud first, and tells of a failure.
 namespace ContestEntry {
 
@@ -10,5 +14,12 @@ void ShowResult();
 void GoToRoom();
 // The player's room of contests belongs to the one that is shown. It begins anew with each.
 void TakePart();
+
+// --- The player's design. Its answer may get lost, so what the first one earns is noted before it's sent.
+void NoteSending();
+// Whether the cloud has a first design of which nothing was heard.
+void FindSent(Callback<bool> onDone);
+// The cloud has it. Pays what the first one earns, and gives that; nothing for later ones.
+std::string CountDesign();
 
 }  // namespace ContestEntry

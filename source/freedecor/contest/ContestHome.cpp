@@ -25,7 +25,9 @@
 #include "freedecor/contest/WDesignContestOffer.h"
 #include "freedecor/contest/WVotingInfo.h"
 #include "freedecor/contest/WVotingResult.h"
+#include "freedecor/contest/WVotingRewards.h"
 #include "services/WrapperClass.h"
+#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -40,10 +42,20 @@ bool IsInContestRoom() {
   return SaveManager::privateData().isFreeDecorRoom && SaveManager::publicData().currentRoomFreeDecor > 0;
 }
 
+void CountSentDesign() {
+  const std::string gift = ContestEntry::CountDesign();
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [gift] {
+    Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::SUBMIT_REWARD, {gift}});
+  });
+}
+
 // What the last contest owes is claimed before the player can enter the next one.
 void PrepareContest() {
   VotingService* service = VotingService::Instance();
-  service->PrepareRoom({service, &WVotingResult::ClaimLate});
+  ContestEntry::FindSent({service, [service](bool isFound) {
+                            if (isFound) CountSentDesign();
+                            service->PrepareRoom({service, &WVotingResult::ClaimLate});
+                          }});
 }
 const Feature contestFeature("contest", {.onHomeOnline = &PrepareContest});
 
