@@ -318,7 +318,14 @@ TEST_CASE("Who comes back when a contest is over gets its prizes all the same, a
   Game::Frames(1);
   CHECK(SaveManager::privateData().totalCoins == coins);
 
-  now += 7 * oneDay;
+  // One start with a clock that is behind: then that contest isn't listed, and to the cloud it's yet to come.
+  now -= 400 * oneDay;
+  game.Restart();
+  come();
+  WVotingResult::ClaimLate();
+  Game::Frames(1);
+
+  now += 407 * oneDay;
   game.Restart();
   for (int visit = 0; visit < 2; ++visit) {
     come();

@@ -173,10 +173,12 @@ void WVotingResult::Claim() {
 void WVotingResult::ClaimLate() {
   const std::string votingId = SaveManager::privateData().currentVotingId;
   if (!ContestRoom::IsOver() || !HasPrize(votingId)) return;
-  prizes.Take({.mark = MarkOf(votingId), .details = votingId}, {Core::Instance(), [votingId](Failure failure) {
-                                                                  // Otherwise the next visit asks again.
-                                                                  if (!failure || failure.isFinal) NoteTaken(votingId);
-                                                                }});
+  prizes.Take({.mark = MarkOf(votingId), .details = votingId},
+              {Core::Instance(), [votingId](Failure failure) {
+                 // Otherwise the next visit asks again, also if the contest still runs: a clock may be behind.
+                 constexpr int notYet = 403;
+                 if (!failure || (failure.isFinal && failure.errorCode != notYet)) NoteTaken(votingId);
+               }});
 }
 
 // --- Designs
