@@ -251,8 +251,8 @@ struct Racer : Winner {
     game.Restart();
     Begin();
   }
-  std::shared_ptr<TournamentData> Load() {
-    const auto race = Tournaments().GetTournamentData("tournament_20260302");
+  std::shared_ptr<TournamentData> Load(const std::string& id = "tournament_20260302") {
+    const auto race = Tournaments().GetTournamentData(id);
     if (race) race->LoadMyProgressInThisTournament(false);
     Game::Frames(0.5f);
     return race;
@@ -412,6 +412,37 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   race = racer.Load();
   CHECK(race->HasClaimed());
   CHECK(SaveManager::privateData().totalCoins == had + coins);
+}
+
+TEST_CASE("A race that was run by a clock that was ahead comes again, and pays for what is done then") {
+  const std::string id = "tournament_20260309";
+  TurnTo(DateTime(2026, 3, 9, 12));
+  Racer racer;
+  const auto race = [&](int levels) {
+    TurnTo(DateTime(2026, 3, 9, 12));
+    racer.Restart();
+    racer.Load(id);
+    SaveManager::publicData().currentLeague = "Sapphire";  // there the room has the same name again
+    REQUIRE(Racer::Join(id) == 200);
+    racer.Load(id);
+    while (levels-- > 0) racer.Win();
+    TurnTo(DateTime(2026, 3, 12));
+    racer.Restart();
+    const auto ended = racer.Load(id);
+    const double coins = SaveManager::privateData().totalCoins;
+    TournamentPrizes::Claim(*ended, {});
+    Game::Frames(1);
+    return SaveManager::privateData().totalCoins - coins;
+  };
+  CHECK(race(60) > 0);
+  TurnTo(DateTime(2026, 2, 16, 12));
+  racer.Restart();
+  TurnTo(DateTime(2026, 2, 16, 14));
+  racer.Load(id);
+  int levels = 0;
+  SUBCASE("nothing") {}
+  SUBCASE("enough to win") { levels = 60; }
+  CHECK((race(levels) > 0) == (levels > 0));
 }
 
 TEST_CASE("Who began to play with a single won level hears of races with the next one") {

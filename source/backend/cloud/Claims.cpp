@@ -48,10 +48,16 @@ int CountAtLeastOne() {
 // The last ones of all devices.
 bool IsListed(const std::string& id) { return std::ranges::count(SaveManager::privateData().paidClaims, id) > 0; }
 
+// Into the record with which the player goes on.
+bool IsPaid(const ClaimNote& note) { return IsListed(note.id) || (note.number > 0 && note.number <= CountPaid()); }
+
+// Of a claim that is on its way. What was paid says nothing about the next one: the clock may have been ahead then, and
+// the cloud has forgotten that race. It knows which marks are taken.
 ClaimNote* FindNote(const std::string& mark) {
   const BackendUser* user = BackendManager::User();
-  const auto note = std::ranges::find_if(
-      Notes(), [&](const ClaimNote& each) { return user && each.player == user->UserId && each.mark == mark; });
+  const auto note = std::ranges::find_if(Notes(), [&](const ClaimNote& each) {
+    return user && each.player == user->UserId && each.mark == mark && !IsPaid(each);
+  });
   return note == Notes().end() ? nullptr : &*note;
 }
 

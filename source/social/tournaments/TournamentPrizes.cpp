@@ -52,6 +52,9 @@ const Claims resultClaims("tournament", [](const std::string& details, const std
   CountMedal(result.rank);
   if (!isMini) MoveLeague(result.rank);
   Give(result.rewards, {.actionType = isMini ? "minitournament_reward" : "tournament_reward"});
+  // These points are paid. The race may come again: the clock may be ahead.
+  auto& points = SaveManager::privateData().racePoints;
+  if (points && points->row.starts_with("tournament/" + result.tournament + "/")) points.reset();
   WrapperClass::LogEvent(isMini ? "Claim Mini Tour Reward" : "Claim Tournament Reward", {}, true);
   Tournaments().RemoveTournamentData(result.tournament);
 });
