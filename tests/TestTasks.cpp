@@ -5,6 +5,7 @@
 #include "board/GameStatus.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "foundation/Periods.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
@@ -74,6 +75,32 @@ TEST_CASE_FIXTURE(Fixture, "a track begins with the same two days, and ends afte
   const int days = Saved().refreshDailyTasksCount;
   Later(1);
   CHECK(Saved().refreshDailyTasksCount == days + 1);
+}
+
+TEST_CASE_FIXTURE(Fixture,
+                  "a start with a clock that is behind costs no track, and one that was ahead makes none longer") {
+  const auto visitLater = [this](double days) {
+    Later(days);
+    Periods::PutRight();
+    Tasks().EndWhatIsOver();
+  };
+  const DateTime end = Saved().mainTaskEndDate;
+  Saved().totalTaskPoint = 290;
+  SaveManager::SaveGame();
+  for (const double days : {1., 30., 9500.}) {
+    visitLater(-days);
+    visitLater(days);
+    CHECK(Saved().totalTaskPoint == 290);
+    CHECK(Saved().mainTaskEndDate == end);
+  }
+
+  visitLater(365);
+  Saved().totalTaskPoint = 50;
+  SaveManager::SaveGame();
+  visitLater(-365);
+  visitLater(1);
+  CHECK(Saved().totalTaskPoint == 50);
+  CHECK(Saved().mainTaskEndDate == Clock::UtcNow().Date().AddDays(14));
 }
 
 TEST_CASE_FIXTURE(Fixture, "tasks keep their places, though the cloud gives them back by name") {

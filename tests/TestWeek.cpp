@@ -370,6 +370,21 @@ TEST_CASE_FIXTURE(Week, "kills and double taps pay no target of the basket twice
   }
 }
 
+TEST_CASE_FIXTURE(Trail, "a start with a clock that is behind costs no event its progress") {
+  Player().publicData.firstDayPlayed = DateTime(2025, 1, 1);
+  MovesCollector::Instance().AddMovesCount(100);
+  Play(true);
+  for (int behind = 35; behind < 42; ++behind)
+    for (const int days : {Friday - behind, +Friday}) {
+      Clock::SetUtcNow(DateTime(2026, 3, 2, 13).AddDays(days));
+      Periods::PutRight();
+      WeeklyEvent::Instance().OnHomeVisit();
+      MovesCollector::Instance().CheckResetCondition();
+    }
+  CHECK(Event().CurrentLevel() == 1);
+  CHECK(MovesCollector::Instance().currentMovesCount() == 100);
+}
+
 TEST_CASE_FIXTURE(Trail, "what was played by a clock a year ahead holds up no event once the clock is put right") {
   MovesCollector& basket = MovesCollector::Instance();
   const auto visitHome = [&](Day day) {
@@ -394,6 +409,7 @@ TEST_CASE_FIXTURE(Trail, "what was played by a clock a year ahead holds up no ev
   CHECK(Event().CurrentLevel() == 1);
   CHECK(basket.IsClaimed(0));
 
+  visitHome(Monday);  // that clock might be behind
   visitHome(Tuesday);
   Quests().UpdateStep(Quest::VivuzuDedidu);
   CHECK(Quests().CurrentStep(Quest::VivuzuDedidu) == 0);

@@ -62,16 +62,24 @@ void PutOffersRight(Offers& offers, DateTime now) {
   }
 }
 
-// An end that lies further ahead than any can is over: until then the event would keep its tries and prizes.
+// An end that lies further ahead than any can is over: until then the event would keep its tries and prizes. But it may
+// be this clock that is behind, until it's put right: so all wait for the next day. The tasks' track goes on as if it
+// had begun then.
 void EndEvents(PrivateData& player, DateTime now) {
   std::vector<DateTime*> ends{&player.movesCollectorResetDate, &player.vivuzuDediduResetDate,
                               &player.divevidUzaziruvuResetDate, &player.timeToShowFreeDecorPromo};
   if (player.weeklyEventProgress) ends.push_back(&player.weeklyEventProgress->resetDate);
   for (auto& [season, progress] : player.seasonalProgress)
     ends.insert(ends.end(), {&progress.vivuzuDediduSeasonalResetDate, &progress.divevidUzaziruvuSeasonalResetDate});
-  constexpr int daysAWeek = 7;
-  for (DateTime* end : ends)
-    if (Days::Since(*end) < -2 * daysAWeek) *end = now;
+  DateTime* track = player.taskData ? &player.taskData->mainTaskEndDate : nullptr;
+  if (track) ends.push_back(track);
+  constexpr int longest = 14;
+  std::erase_if(ends, [](const DateTime* end) { return Days::Since(*end) >= -longest; });
+  DateTime& since = player.eventsAheadSince;
+  if (ends.empty()) return void(since = {});
+  if (since.IsUnset() || since > now) since = now;
+  if (Days::Since(since) < 1) return;
+  for (DateTime* end : ends) *end = end == track ? now.Date().AddDays(longest) : now;
 }
 
 }  // namespace

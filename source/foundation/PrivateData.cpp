@@ -66,7 +66,7 @@ void PrivateData::Describe(Fields& f) {
   f("ge", infiniteBatteryStartDate, Json::milliseconds)("gf", luckyDeal1StartDate, Json::milliseconds);
   f("gg", luckyDeal2StartDate, Json::milliseconds)("gh", paidClaims)("gi", hasForeignBalance);
   f("gj", lastWrite)("gk", paidPrizes)("gl", hasLeftOutInfiniteLife)("gm", movedPeriods);
-  f("gn", hasFirstFurniture)("gr", racePoints)("gs", awaitedDesignGift);
+  f("gn", hasFirstFurniture)("gr", racePoints)("gs", awaitedDesignGift)("gt", eventsAheadSince, Json::milliseconds);
   f("lvid", lastVotedContestId)("rr", tavissaRewardIdx)("rrrd", tavissaRewardResetDate, Json::milliseconds);
   f("rrcc", tavissaRewardClaimCount)("rrctr", tavissaClickThroughLinks)("ps", pointSpent);
   f("py", forceClearFreeDecorDownloadList)("pz", tavissaOfferLimit)("za", hasShowSurveyOffer);

@@ -139,6 +139,7 @@ struct PrivateData {
   std::optional<AnnouncementProgress> announcementProgress;  // carried
   OrderedMap<std::string, AnnouncementProgress> announcementProgressDict;
   std::optional<TaskData> taskData;
+  DateTime eventsAheadSince;  // when the end of one was first found further ahead than it can be
   std::vector<CooldownData> cooldowns;
 
   // --- Offers and shop

@@ -149,8 +149,7 @@ void TaskManager::Init() {
 void TaskManager::EndWhatIsOver() {
   const DateTime now = outside->now();
   TaskData& tasks = *Saved();
-  // The ends may have been set while the clock was ahead.
-  tasks.mainTaskEndDate = std::min(tasks.mainTaskEndDate, now.Date().AddDays(trackDays));
+  // It may have been set while the clock was ahead. The track's end is put right by Periods.
   tasks.dailyTaskEndDate = std::min(tasks.dailyTaskEndDate, now.Date().AddDays(1));
   if (tasks.mainTaskEndDate <= now) {
     const SaveManager::Together together;
