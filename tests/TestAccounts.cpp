@@ -358,6 +358,30 @@ TEST_CASE("A late yes to connecting an account counts: it's shown, and the promi
   CHECK(mails.find("40 gem") == mails.rfind("40 gem"));
 }
 
+TEST_CASE("The gift for connecting an account comes also when the game ends before it's saved") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(12, 5);
+  SaveFile::Finish();
+  const std::string obstacle = phone.folder.path + "/playerData.sav.next.new";
+  std::filesystem::create_directories(obstacle + "/in the way");
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.method == "PATCH"};
+  };
+  Phone::Login("Mira", "", AuthType::Facebook);
+  REQUIRE(BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Facebook));
+  Engine::Stop();
+  std::filesystem::remove_all(obstacle);
+  for (int start = 0; start < 2; ++start) {
+    phone.CloudGame::Restart();
+    Game::Frames(1);
+    CHECK(SaveManager::publicData().socialId == "Mira");
+    const std::string mails = CloudGame::Read("users/$uid/social/g").dump();
+    CHECK(mails.find("40 gem") != mails.npos);
+    CHECK(mails.find("40 gem") == mails.rfind("40 gem"));
+  }
+}
+
 TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is remembered") {
   for (const AuthType provider : {AuthType::Facebook, AuthType::Apple}) {
     CAPTURE(static_cast<int>(provider));

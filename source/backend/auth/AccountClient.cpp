@@ -183,8 +183,10 @@ Failure AccountClient::Take(const HttpAnswer& answer) {
   if (!admission.result) return admission.exceptions;
   const BackendUser before = user;
   Take(*admission.result);
-  Keep();
-  if (user.UserId == before.UserId && user.ProviderData != before.ProviderData) StateChanged();
+  const bool isSame = user.UserId == before.UserId;
+  const bool isLinked = isSame && user.ProviderData.size() > before.ProviderData.size();
+  if (!isLinked) Keep();  // else whoever hears of it does, once the record tells of it, too
+  if (isSame && user.ProviderData != before.ProviderData) StateChanged();
   return {};
 }
 

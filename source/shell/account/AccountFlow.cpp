@@ -282,11 +282,13 @@ static Routine<> ShowNoticeOnceQuiet() {
   ShowNotice();
 }
 
+// A game that ends before the record is on the disk hears of it once more in the next run.
 void AccountFlow::OnAccountLinked() {
-  if (!AccountRecord::IsOfUser()) return;  // Play finds out whose record counts
+  // Play finds out whose record counts.
+  if (!AccountRecord::IsOfUser()) return BackendManager::Instance()->Auth->Client()->Keep();
   const std::string before = SaveManager::publicData().socialId;
   AccountRecord::OnLinked();
   if (IsLinkedToSocialNetwork() && SaveManager::publicData().socialId != before) WelcomeSocialAccount();
-  SaveManager::SaveGame();
+  KeepSessionOnceSaved();
   if (DecorSceneController* home = DecorSceneController::Find()) home->StartRoutine(ShowNoticeOnceQuiet());
 }
