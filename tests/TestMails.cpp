@@ -1,4 +1,5 @@
 #include <cstdlib>
+#include <filesystem>
 #include <random>
 #include <set>
 
@@ -377,4 +378,32 @@ TEST_CASE("A link brings its present once, also when the connection takes a whil
     player.Frames(0.5f);
     CHECK(player.Record().privateData.totalGems == 7);
   }
+}
+
+TEST_CASE("A present by link waits for the record into which it comes") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Call("test-gift", R"({"items":["7 gem"]})");
+  SaveFile::Finish();
+  Engine::Stop();
+  const std::string save = player.folder.path + "/playerData.sav", obstacle = save + ".next.new";
+  bool isLost = false;
+  SUBCASE("the game ends before the claim is noted") { std::filesystem::create_directories(obstacle + "/in the way"); }
+  SUBCASE("the save was lost, and the cloud's copy comes with Play") { isLost = true; }
+  for (const std::string& file : {save, save + ".previous"})
+    if (isLost) Files::Delete(file);
+  Engine::Start({.dataFolder = player.folder.path});
+  Setup::Set("link", cloud.address + "/l/none?link=https%3A%2F%2Fgame%2F%3Fgift%3Dwelcome");
+  player.Begin();
+  player.Frames(1);
+  CHECK(player.Record().privateData.totalGems == 0);
+  if (isLost) {
+    BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure) { CloudGame::Settle(copy); }});
+  } else {
+    Engine::Stop();
+    std::filesystem::remove_all(obstacle);
+    player.CloudGame::Restart();
+  }
+  player.Frames(1);
+  CHECK(player.Record().privateData.totalGems == 7);
 }

@@ -218,6 +218,7 @@ class Core final : public Singleton<Core> {
   Routine<> FollowLink();
   RunningRoutine followedLink;
   void OnDynamicLinkReceived(std::string address);
+  void OnInvited(const std::string& inviter);
 
   Routine<> InitInternetRequiredManagersCor(Callback<> onComplete);
   Routine<> AwaitConnection();

@@ -71,14 +71,15 @@ void Core::OnUserSignedIn() {
 static constexpr const char* openedLink = "opened_link";
 
 // On a computer the link with which the game is opened comes as a setting. It counts once, however late the connection:
-// nobody opens an invitation twice, so it's kept, also for the next run, until the cloud has heard of it.
+// nobody opens an invitation twice, so it's kept, also for the next run, until the cloud has heard of it, and a present
+// is in the record.
 // A new account first gets its record, which would take away the friend that comes by the link.
 Routine<> Core::FollowLink() {
   if (!Setup::Text("link").empty()) Preferences::SetText(openedLink, Setup::Text("link"));
   Setup::Set("link", "");
   for (float pause = 30; Preferences::Has(openedLink); pause *= 2) {
     co_await Until([] {
-      return *BackendManager::IsOnline && BackendManager::User() &&
+      return *BackendManager::IsOnline && AccountRecord::IsOfUser() &&
              !BackendManager::Instance()->Auth->Client()->IsNew() && HeldWrites::IsEmpty();
     });
     BackendManager::FollowLink(Preferences::GetText(openedLink), {this, &Core::OnDynamicLinkReceived});
@@ -87,10 +88,16 @@ Routine<> Core::FollowLink() {
 }
 
 void Core::OnDynamicLinkReceived(std::string address) {
-  const BackendUser* user = BackendManager::User();
   const std::string inviter = ParameterOf(address, "invitedby"), gift = ParameterOf(address, "gift");
+  if (gift.empty()) return OnInvited(inviter);
+  Presents::TakeByLink(gift, {this, [this, inviter](const Failure& failure) {
+                                if (!failure || failure.isFinal) OnInvited(inviter);
+                              }});
+}
+
+void Core::OnInvited(const std::string& inviter) {
+  const BackendUser* user = BackendManager::User();
   if (!user) return;
-  if (!gift.empty()) Presents::TakeByLink(gift);
   if (inviter.empty() || inviter == user->UserId) return Preferences::Delete(openedLink);
   BackendManager::UpdateFriends(inviter, {this, [this](const Failure& failure) {
                                             if (!failure || failure.isFinal) Preferences::Delete(openedLink);

@@ -87,9 +87,7 @@ void Presents::Take(const Mail& mail, Callback<Failure> onPaid) {
              std::move(onPaid));
 }
 
-void Presents::TakeByLink(const std::string& gift) {
+void Presents::TakeByLink(const std::string& gift, Callback<Failure> onPaid) {
   if (const BackendUser* user = BackendManager::User())
-    gifts.Take({.mark = "giftsTaken/" + gift + "/" + user->UserId}, {[](Failure failure) {
-                 if (failure) Log::Warning("[Presents] No present by this link: " + failure.messages.front());
-               }});
+    gifts.Take({.mark = "giftsTaken/" + gift + "/" + user->UserId}, std::move(onPaid));
 }

@@ -21,6 +21,6 @@ std::string MarkOf(const Mail& mail);
 // Pays what the mail brought, and removes it.
 void Take(const Mail& mail, Callback<Failure> onPaid);
 // From a link that holds the present's id. A window tells what it was.
-void TakeByLink(const std::string& gift);
+void TakeByLink(const std::string& gift, Callback<Failure> onPaid);
 
 }  // namespace Presents
