@@ -14,6 +14,9 @@
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorPrices.h"
 #include "freedecor/Snapping.h"
+#include "shell/SceneID.h"
+#include "shell/title/StartGame.h"
+#include "shell/windows/WindowManager.h"
 
 namespace {
 
@@ -254,4 +257,29 @@ TEST_CASE("The catalogue is downloaded once, tells of failures, and opens withou
   CHECK(Catalogue().Picture("1-10_image"));
   CHECK(!Catalogue().Picture("1-1_image"));
   CHECK(ask() == 0);
+}
+
+TEST_CASE("Furniture that was won before the own room was downloaded comes with the next visit home after that") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Player().privateData.dialogueShowed.assign(200, true);
+  Setup::Set("home.only", "owed furniture");
+  const auto goHome = [] {
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    Game::Frames(6);
+  };
+  StartGame();
+  Utilities::AddRegular(Utilities::ParseRegular("free_decor:1 1-10|free_decor_max_25:2"), false);
+  goHome();
+  CHECK(Owned().empty());
+  Catalogue().InitDownloadId({});
+  Game::Frames(0.2f);
+  Catalogue().DownloadFreeDecorDataAsset(0, {}, {});
+  Game::Frames(3);
+  for (int visit = 0; visit < 2; ++visit) {
+    goHome();
+    CHECK(Owned().size() == 3);
+    CHECK(Windows().IsWindowCurrentlyActive("WClaimFreeDecor") == (visit == 0));
+    Windows().CloseAllWindow();
+  }
 }

@@ -67,6 +67,7 @@ void PrivateData::Describe(Fields& f) {
   f("gg", luckyDeal2StartDate, Json::milliseconds)("gh", paidClaims)("gi", hasForeignBalance);
   f("gj", lastWrite)("gk", paidPrizes)("gl", hasLeftOutInfiniteLife)("gm", movedPeriods);
   f("gn", hasFirstFurniture)("gr", racePoints)("gs", awaitedDesignGift)("gt", eventsAheadSince, Json::milliseconds);
+  f("gu", owedFurniture);
   f("lvid", lastVotedContestId)("rr", tavissaRewardIdx)("rrrd", tavissaRewardResetDate, Json::milliseconds);
   f("rrcc", tavissaRewardClaimCount)("rrctr", tavissaClickThroughLinks)("ps", pointSpent);
   f("py", forceClearFreeDecorDownloadList)("pz", tavissaOfferLimit)("za", hasShowSurveyOffer);

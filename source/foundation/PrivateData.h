@@ -167,6 +167,7 @@ struct PrivateData {
 
   // --- Free decoration and its contest
   std::vector<FreeDecorSaveData> freeDecorSaveDatas;
+  std::vector<std::string> owedFurniture;  // rewards that came before the catalogue
   int totalAvailableFreeDecorInventory = 25;
   bool isFreeDecorRoom = false;
   std::string currentVotingId;

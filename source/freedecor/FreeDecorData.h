@@ -17,7 +17,7 @@ struct Sprite;
 
 // The catalogue of free decoration, which comes in packages: of each piece its row ("12-3_data"), the picture
 // for lists ("12-3_preview") and the one for rooms ("12-3_image"). It is empty until the player has downloaded the
-// own room: who gives a piece asks first whether it can be given.
+// own room: who sells or promises a piece asks first whether it can be given.
 //   FreeDecorData& catalogue = *FreeDecorData::Instance();
 //   if (catalogue.CanGetFreeDecor("free_decor_max_25:1")) catalogue.AddFreeDecorItem("free_decor_max_25:1", true);
 class FreeDecorData final : public Singleton<FreeDecorData> {
@@ -45,7 +45,8 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   bool CanGetFreeDecor(const std::string& reward, std::vector<FreeDecorDataRow>* pieces = nullptr) const;
   // All furniture among these rewards can be given.
   static bool CanGiveAll(const std::vector<std::string>& rewards);
-  // Gives them, and shows them in a window if wished. The answer names what was given.
+  // Gives them, and shows them in a window if wished. The answer names what was given. What the catalogue lacks stays
+  // owed until the own room was downloaded.
   std::vector<FreeDecorDataRow> AddFreeDecorItem(const std::string& reward, bool useRewardWindow);
   std::vector<FreeDecorDataRow> AddFreeDecorItem(const std::vector<std::string>& rewards, bool useRewardWindow,
                                                  const std::string& title = {}, const std::string& desc = {});

@@ -15,6 +15,7 @@
 #include "freedecor/WClaimFreeDecor.h"
 #include "freedecor/contest/VotingService.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/HomePopUp.h"
 
 namespace {
 
@@ -187,11 +188,14 @@ std::vector<FreeDecorDataRow> FreeDecorData::AddFreeDecorItem(const std::vector<
                                                               const std::string& desc) {
   std::vector<FreeDecorDataRow> given;
   for (const std::string& reward : rewards) {
-    if (!CanGetFreeDecor(reward)) {
+    if (CanGetFreeDecor(reward)) {
+      for (FreeDecorDataRow& row : Choose(Order(reward))) given.push_back(std::move(row));
+    } else if (!IsRoomThere(0)) {
+      SaveManager::privateData().owedFurniture.push_back(reward);
+      SaveManager::SaveGame();
+    } else {
       Log::Error("[FreeDecorData] " + reward + " can't be given");
-      continue;
     }
-    for (FreeDecorDataRow& row : Choose(Order(reward))) given.push_back(std::move(row));
   }
   if (given.empty()) return given;
   for (const FreeDecorDataRow& row : given) CreateNewDecor(row);
@@ -202,6 +206,14 @@ std::vector<FreeDecorDataRow> FreeDecorData::AddFreeDecorItem(const std::vector<
                          WClaimFreeDecorData{.title = title, .desc = desc, .rewardList = given});
   return given;
 }
+
+// What was given before its catalogue was there.
+static void GiveOwed() {
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  std::vector<std::string>& owed = SaveManager::privateData().owedFurniture;
+  if (!owed.empty() && !catalogue.verifiedData.empty()) catalogue.AddFreeDecorItem(std::exchange(owed, {}), true);
+}
+static const HomePopUp owedFurniture("owed furniture", &GiveOwed);
 
 std::vector<FreeDecorData::FreeDecorReward> FreeDecorData::ParseFreeDecorReward(
     const std::vector<std::string>& rewards) {

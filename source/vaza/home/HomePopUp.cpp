@@ -34,7 +34,7 @@ constexpr std::string_view order[]{
     // Events
     "weekend", "level of the day", "moves collector", "cookie jar", "booster jars", "tasks", "calendar",
     // What waited for the player to be at home
-    "queue", "owed purchases", "announcements",
+    "queue", "owed purchases", "owed furniture", "announcements",
     // Later, when others had their say
     "treasure chest", "prestige", "season", "more rooms", "lucky deal", "room deal", "loyalty", "contest hints",
     "review"};
