@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "Device.h"
+#include "LogLines.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "cloud/Store.h"
@@ -204,6 +205,27 @@ TEST_CASE("Who plays on while the connection is silent never mixes two records")
     laptop.Close(false);
     CheckOn({&tablet, &laptop}, each.winsLater ? firstLevel + 1 : firstLevel + 5);
   }
+}
+
+TEST_CASE("However much changes before an answer comes, the cloud takes no device for another") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open(&Begin);
+  const LogLines log;
+  SUBCASE("each answer takes its time") {
+    *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 3}; };
+  }
+  SUBCASE("the first one is lost, and then the connection") {
+    *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.answerIsLost = true}; };
+    Win();
+    *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.isLost = true}; };
+  }
+  for (int changes = 0; changes < 60; ++changes) Win();
+  *HttpClient::trouble = nullptr;
+  Game::Frames(70);
+  CHECK_FALSE(log.Tell("another device"));
+  CheckWhole();
+  phone.Close(false);
 }
 
 TEST_CASE("What was read before another device played on, and is written after that, mixes no records") {

@@ -16,10 +16,11 @@ KnownWrites::Write KnownWrites::Write::From(const JsonText& json) {
 
 void KnownWrites::Write::Describe(Fields& f) { f("a", name)("b", mayFollow)("c", saved)("d", works); }
 
-// Without a connection they would become ever more. Of those between the first and the last hardly any has arrived.
+// Without a connection they would become ever more. The second was on its way when the answers ended, and of those
+// between it and the last hardly any has arrived.
 KnownWrites::Write KnownWrites::Next(const DateTime& saved, const Works& works) {
   constexpr std::size_t most = 20;
-  if (names.size() >= most) names.erase(names.begin() + 1);
+  if (names.size() >= most) names.erase(names.begin() + 2);
   Write write{Vault::RandomId(), names, std::max<std::int64_t>(saved.UnixMilliseconds(), 0), works};
   names.push_back(write.name);
   return write;

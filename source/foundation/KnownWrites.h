@@ -28,6 +28,8 @@ class KnownWrites {
   };
   // The one that leaves now.
   Write Next(const DateTime& saved, const Works& works);
+  // That one never left: a later one has taken its place.
+  void Drop(const std::string& name) { std::erase(names, name); }
 
   // Whether the cloud's copy with this name has nothing that this record hasn't.
   bool Has(const std::string& name) const;

@@ -156,7 +156,10 @@ void FrameWrites::SendUntil(const std::shared_ptr<Changes>& last) {
 // Each has all of those before it that may be lost: however slow the cloud is, only the last one waits.
 void FrameWrites::SendInTurn(const std::shared_ptr<Changes>& last) {
   if (sent.expired()) return Send(last);
-  if (next) last->onComplete.insert(last->onComplete.begin(), next->onComplete.begin(), next->onComplete.end());
+  if (next) {
+    last->onComplete.insert(last->onComplete.begin(), next->onComplete.begin(), next->onComplete.end());
+    SaveManager::playerData().knownWrites.Drop(next->name);
+  }
   next = last;
 }
 
