@@ -203,6 +203,25 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
   Phone::CheckGame(31, 950);
 }
 
+TEST_CASE("Who logs out hears in the end that nothing is written, whatever else the game asks meanwhile") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.method == "PATCH" ? 1000.f : 0};
+  };
+  SaveManager::privateData().totalCoins = 901;
+  SaveManager::SaveGame();
+  Phone::Settings().LogOut();
+  for (int i = 0; i < 15; ++i) {
+    CloudGame::Read("content");
+    Game::Frames(4);
+  }
+  CHECK(Phone::Told() == "The server doesn't answer.");
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+}
+
 TEST_CASE("A sign-in or a log-out that breaks off at any moment mixes no games") {
   CloudFixture cloud;
   Phone phone(cloud.address);

@@ -1,5 +1,6 @@
 #include "shell/account/CloudWait.h"
 
+#include <algorithm>
 #include <map>
 
 #include "backend/cloud/BackendManager.h"
@@ -11,18 +12,22 @@
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
+// The game asks other things, too, which say nothing about what is waited for.
+constexpr float mostRequests = 5;
+
 void CloudWait::LimitWait(Callback<> onTimeOut, float seconds) {
   EndWait();
-  GoOnWaiting(std::move(onTimeOut), seconds, seconds);
+  GoOnWaiting(std::move(onTimeOut), seconds, seconds, 0);
 }
 
-void CloudWait::GoOnWaiting(Callback<> onTimeOut, float seconds, float left) {
-  const auto look = [this, onTimeOut, seconds] {
+void CloudWait::GoOnWaiting(Callback<> onTimeOut, float seconds, float left, float waited) {
+  const auto look = [this, onTimeOut, seconds, total = waited + left] {
     const WindowManager& windows = Windows();
     const bool isAsked =
         windows.IsWindowCurrentlyActive("WProviderAccount") || windows.IsWindowCurrentlyActive("WInfo");
-    const float rest = isAsked ? seconds : seconds - HttpClient::Instance()->NewestWait();
-    if (rest > 0) return GoOnWaiting(onTimeOut, seconds, rest);
+    if (isAsked) return GoOnWaiting(onTimeOut, seconds, seconds, 0);
+    const float rest = std::min(seconds - HttpClient::Instance()->NewestWait(), mostRequests * seconds - total);
+    if (rest > 0) return GoOnWaiting(onTimeOut, seconds, rest, total);
     timeOut = true;
     onTimeOut();
   };

@@ -12,8 +12,8 @@ class WLoading;
 class CloudWait : public Component {
  protected:
   // One wait at a time is limited: a new limit takes the place of the last. `onTimeOut` comes if nobody ends the
-  // wait before; answers that come later look at `timeOut` and do nothing. It begins anew with each request, and while
-  // the player chooses an account in a provider's window, or answers a question, no time passes.
+  // wait before; answers that come later look at `timeOut` and do nothing. It begins anew with each request, up to
+  // five times, and while the player chooses an account in a provider's window, or answers a question, no time passes.
   void LimitWait(Callback<> onTimeOut, float seconds = 30);
   void EndWait();
   bool timeOut = false;
@@ -27,7 +27,7 @@ class CloudWait : public Component {
   void InitManagers(Callback<> onComplete);
 
  private:
-  void GoOnWaiting(Callback<> onTimeOut, float seconds, float left);
+  void GoOnWaiting(Callback<> onTimeOut, float seconds, float left, float waited);
   void OnLoadingStatusChanged(std::string status);
 
   std::string timeOutId;
