@@ -225,6 +225,28 @@ TEST_CASE("Without the cloud the game starts and plays all the same, and what ne
   CHECK_FALSE(Tournaments().GetAllTournamentData().empty());
 }
 
+TEST_CASE("Who has lost the save is asked before a new game begins without the cloud's copy") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  SaveManager::SaveGame();
+  Game::Frames(1);
+  Engine::Stop();
+  for (const char* name : {"/playerData.sav", "/playerData.sav.previous"}) Files::Delete(visit.folder.path + name);
+  cloud.Stop();
+  visit.Restart();
+  SaveManager::publicData().playerName = "Mia";
+  Visit::Play();
+  Game::Frames(12);
+  REQUIRE(Visit::IsOnTop("WInfo"));
+  cloud.Restart();
+  World::Find<WInfo>()->OnButtonClick("pos");
+  Game::Frames(20);
+  Visit::Play();
+  Game::Frames(5);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
+  CHECK(SaveManager::publicData().currentLevelPlayed == 5);
+}
+
 TEST_CASE("A newcomer plays soon, also on a network that is there but dead") {
   CloudFixture cloud;
   Game game;

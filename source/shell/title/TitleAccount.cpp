@@ -2,6 +2,7 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/Log.h"
+#include "engine/Patience.h"
 #include "engine/SceneObject.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -25,7 +26,14 @@ void TitleSceneController::OnRecordTaken() {
 
 // --- On the way home
 
+// Who has lost the save would begin anew without the account's record, and lose that game, too, once it comes. So the
+// connection has some time, and then the player is asked.
 Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
+  constexpr double patience = 10;
+  if (!AccountRecord::IsOfUser()) {
+    ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
+    co_await CameWithin(patience, [] { return *BackendManager::IsOnline; });
+  }
   if (*BackendManager::IsOnline) {
     isSettling = true;
     ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
@@ -33,7 +41,9 @@ Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
     co_await While([this] { return isSettling && !timeOut; });
     if (timeOut) co_return;
   }
-  OnComplete();
+  if (AccountRecord::IsOfUser()) co_return OnComplete();
+  EndWait();
+  OnPlayTimeOut();
 }
 
 void TitleSceneController::OnRecordRead(PlayerParts copy, Failure failure) {
