@@ -87,6 +87,8 @@ TEST_CASE_FIXTURE(Fixture, "a film goes on through what follows until it is full
   pilot.TakeFilm("film.png", 0.5f, "Positive", 300);
   pilot.Wait(0.2f);
   CHECK(!std::filesystem::exists(folder.path + "/film.png"));
+  SUBCASE("until then") {}
+  SUBCASE("also through a restart") { pilot.Restart(); }
   pilot.FinishFilm();
   const std::unique_ptr<Texture> sheet = Texture::Decode(Files::Read(folder.path + "/film.png").value_or(""));
   REQUIRE(sheet);

@@ -154,6 +154,7 @@ void Pilot::Frame() {
   NoteWindow();
   if (eachFrame) eachFrame();
   if (!film || Scenes::ActiveIndex() != scene) return;  // a scene that has just come is seen in the next frame
+  OpenRenderer();                                       // a restart has closed it
   film->Watch(SixtiethsIn(step));
   if (!film->IsFull()) return;
   const std::unique_ptr<Film> full = std::move(film);
