@@ -498,7 +498,7 @@ TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
     return HttpClient::Trouble{.isLost = request.address.find("roomIds") != std::string::npos};
   };
   World::Find<WTournament>()->OnButtonClick("enter");
-  Game::Frames(22);
+  Game::Frames(32);
   CHECK_FALSE(World::Find<WTournament>());
   CHECK(World::Find<WInfo>());
 }

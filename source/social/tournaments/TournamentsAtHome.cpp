@@ -160,6 +160,10 @@ void ShowNewPlace(const TournamentData& tournament) {
 // A result may come at any moment of a visit. After too many windows it waits for the next one, and the button tells
 // of it.
 Routine<> ShowResult(std::string id) {
+  co_await Until([id] {
+    const auto tournament = Tournaments().GetTournamentData(id);
+    return !tournament || !tournament->ranking.empty();  // the window has nothing to wait for
+  });
   co_await HomePopUp::Quiet();
   if (!Tournaments().GetTournamentData(id)) co_return;  // the player was quicker, and has the prize
   if (!HomePopUp::HasRoom(2)) co_return;

@@ -21,7 +21,8 @@
 #include "social/tournaments/WTournament.h"
 
 namespace {
-constexpr float longestRead = 10, askAgain = 20;  // seconds
+constexpr float longestRead = 20;  // seconds, for two answers of the cloud
+constexpr float askAgain = 20;
 }
 
 // Who waits for the result asks for it every now and then.
