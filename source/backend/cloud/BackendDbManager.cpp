@@ -313,6 +313,12 @@ void BackendDbManager::Forget(int name) {
   if (connection == Connection::Open && !isOfDevice) AskStream("{\"forget\":[\"" + std::to_string(name) + "\"]}");
 }
 
+bool BackendDbManager::IsAwaited(int listener) const {
+  const auto found = listeners.find(listener);
+  if (connection != Connection::Open || found == listeners.end()) return connection != Connection::Closed;
+  return !found->second.isKnown && Clock::RealTime() < found->second.asked + timeOut;
+}
+
 void BackendDbManager::WriteOnDisconnect(const std::string& path, const std::string& json) {
   atEnd[path] = json;
   if (connection == Connection::Open) LeaveAtEnd();
@@ -329,9 +335,10 @@ void BackendDbManager::Register(const std::vector<int>& names) {
   const std::string own = "users/" + (user ? user->UserId : "");
   std::string wishes;
   for (const int name : names) {
-    const Listener& listener = listeners[name];
+    Listener& listener = listeners[name];
     const bool isOthers = TreePath::IsWithin(listener.path, "users") && !TreePath::IsWithin(listener.path, own);
     if (isOthers || IsOfDevice(listener.path)) continue;
+    listener.asked = Clock::RealTime();
     if (!wishes.empty()) wishes += ',';
     wishes += "\"" + std::to_string(name) + "\":{\"path\":" + Json::Quote(listener.path);
     wishes += (listener.query.empty() ? "" : "," + listener.query) + "}";

@@ -58,6 +58,7 @@ class BackendDbManager final : public Object {
   int ListenToChildren(const std::string& path, Callback<Change, std::string, Snapshot> onChild,
                        const std::string& query = {});
   void Forget(int listener);
+  bool IsAwaited(int listener) const;
   // Written by the cloud when this game goes away: "null" removes the node.
   void WriteOnDisconnect(const std::string& path, const std::string& json);
 
@@ -74,6 +75,7 @@ class BackendDbManager final : public Object {
     Callback<Snapshot> onValue;
     Snapshot last;
     bool isKnown = false;
+    double asked = 0;  // real time
   };
 
   void Connect();

@@ -150,6 +150,11 @@ void BackendManager::CheckInternetConnection(Callback<> onComplete) {
                                         }});
 }
 
+bool BackendManager::IsAwaited(int listener) {
+  const auto& database = Instance()->DB;
+  return database && database->IsAwaited(listener);
+}
+
 // --- Who is signed in
 
 void BackendManager::OnSignedIn() { inviteURL->clear(); }

@@ -62,6 +62,9 @@ class BackendManager final : public Singleton<BackendManager> {
   static RunState<bool> IsOnline;
   // Comes once it's known; then ask IsOnline.
   void CheckInternetConnection(Callback<> onComplete);
+  // Tells "not yet" from "none": what this listener of the DB is for is on its way. So is what 0 is for, a listener to
+  // come.
+  static bool IsAwaited(int listener);
 
   // --- Who is signed in
   static bool IsAuthLoggedIn();

@@ -26,6 +26,7 @@
 #include "social/leaderboard/LeaderboardListItem.h"
 #include "social/leaderboard/Leaderboards.h"
 #include "social/leaderboard/WLeaderboardClaim.h"
+#include "social/tournaments/TournamentManager.h"
 
 template struct Registered<WLeaderboard>;
 
@@ -76,6 +77,7 @@ void WLeaderboard::Init(std::optional<LeaderboardSetting> newSetting, bool needT
     if (status != LeaderboardStatus::Ended) timer = Repeat(this, 1, 1, [this] { UpdateTimer(); }).RealTime();
   }
   helpButton->SetActive(status != LeaderboardStatus::Ended && setting);
+  if (!setting) return void(StartRoutine(AwaitMonth()));
   if (status == LeaderboardStatus::IsStarting) return ShowNotReady();
   Fetch(needToClaimReward);
 }
@@ -95,6 +97,18 @@ void WLeaderboard::ShowNotReady() {
       *BackendManager::IsOnline
           ? outside->translate("leaderboard_not_ready", "This month's list isn't here yet. Come back soon!")
           : outside->translate("no_internet_connection", "The cloud can't be reached. Is it off, or has it moved?"));
+}
+
+Routine<> WLeaderboard::AwaitMonth() {
+  ShowSpinner();
+  co_await While([] { return Tournaments().AreMonthsAwaited(); });
+  const auto month = [] {
+    const LeaderboardSetting* present = Tournaments().GetCurrentLeaderboardSetting();
+    return present && Utilities::IsCurrentVersionEnough(present->androidVersion) ? present : nullptr;
+  };
+  if (!month()) ShowNotReady();
+  co_await Until(month);
+  Init(*month(), false);
 }
 
 // --- Time
@@ -122,11 +136,16 @@ void WLeaderboard::UpdateTimer() {
 
 // --- Standings
 
-// Last month's list tells who wears a medal.
-void WLeaderboard::Fetch(bool needToClaimReward) {
+void WLeaderboard::ShowSpinner() {
   spinner->SetActive(true);
+  notReady->object->SetActive(false);
   for (const Ref<SceneObject>& part : {list, prizes, rankingButton, prizesButton}) part->SetActive(false);
   podium->Play("Waiting");
+}
+
+// Last month's list tells who wears a medal.
+void WLeaderboard::Fetch(bool needToClaimReward) {
+  ShowSpinner();
   timeOut = After(this, TIMEOUT_DURATION, [this] { Fail(); }).RealTime();
   const auto onThisMonth = [this, needToClaimReward](std::optional<LeaderboardData> thisMonth) {
     if (!thisMonth) return Fail();

@@ -49,7 +49,9 @@ class WLeaderboard final : public WindowBase {
   void ShowTime();
   void UpdateTimer();
   void ShowNotReady();
+  Routine<> AwaitMonth();
 
+  void ShowSpinner();
   void Fetch(bool needToClaimReward);
   void Fail();
   void ShowStandings(const LeaderboardData& thisMonth);

@@ -59,15 +59,15 @@ void TournamentManager::Listen(bool forTesters) {
   using Change = BackendDbManager::Change;
   const auto listen = [&](const char* path,
                           void (TournamentManager::*onSetting)(const std::string&, const std::string&)) {
-    database.ListenToChildren(path,
-                              {this,
-                               [this, onSetting](Change change, std::string id, Snapshot setting) {
-                                 if (change != Change::Removed && setting) (this->*onSetting)(id, setting.json);
-                               }},
-                              query);
+    return database.ListenToChildren(path,
+                                     {this,
+                                      [this, onSetting](Change change, std::string id, Snapshot setting) {
+                                        if (change != Change::Removed && setting) (this->*onSetting)(id, setting.json);
+                                      }},
+                                     query);
   };
   listen("tournament/settings", &TournamentManager::OnTournament);
-  listen("tournament/leaderboard", &TournamentManager::OnLeaderboard);
+  monthsListener = listen("tournament/leaderboard", &TournamentManager::OnLeaderboard);
 }
 
 // --- Tournaments

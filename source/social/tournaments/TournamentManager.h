@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "backend/cloud/BackendManager.h"
 #include "board/GameStatus.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
@@ -70,6 +71,7 @@ class TournamentManager final : public Component {
 
   // --- The month's list
   OrderedMap<std::string, LeaderboardSetting> leaderboardSettingDict;
+  bool AreMonthsAwaited() const { return BackendManager::IsAwaited(monthsListener); }
   // This month's, or last month's while there is a prize to claim or this one hasn't begun.
   const LeaderboardSetting* GetCurrentLeaderboardSetting() const;
   static std::string LeaderboardId(int monthsBack);
@@ -92,6 +94,7 @@ class TournamentManager final : public Component {
   void FixPlayerData();
 
   std::map<std::string, Tween> starts;
+  int monthsListener = 0;
   int prevRank = -1;
   std::string prevRankId;
 };
