@@ -60,19 +60,25 @@ void QueuePrize(const LeaderboardSetting& month) {
   });
 }
 
-void OfferPrize() {
-  if (Settings::Get().targetPlatform == TargetPlatform::Amazon || !outside->isServerTimeKnown() ||
-      outside->userId().empty() ||
-      SaveManager::publicData().currentLevelPlayed < TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD)
-    return;
+// A slow cloud tells the months late in a visit.
+Routine<> OfferPrize() {
+  co_await Until([] {
+    return outside->isServerTimeKnown() && !outside->userId().empty() && !Tournaments().leaderboardSettingDict.empty();
+  });
   const auto& months = Tournaments().leaderboardSettingDict;
   const auto last = months.find(Leaderboards::LastMonth());
-  if (last == months.end()) return;
+  if (last == months.end()) co_return;
   Leaderboards::CheckIfClaimed(last->first, {Core::Instance(), [month = last->second](bool hasClaimed) {
                                                if (!hasClaimed) QueuePrize(month);
                                              }});
 }
 
-const Feature leaderboardPrize("leaderboard", {.onHomeVisit = &OfferPrize});
+void OnHomeVisit() {
+  DecorSceneController* home = DecorSceneController::Find();
+  if (home && Settings::Get().targetPlatform != TargetPlatform::Amazon &&
+      SaveManager::publicData().currentLevelPlayed >= TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD)
+    home->StartRoutine(OfferPrize());
+}
+const Feature leaderboardPrize("leaderboard", {.onHomeVisit = &OnHomeVisit});
 
 }  // namespace
