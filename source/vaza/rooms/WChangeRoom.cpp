@@ -75,19 +75,32 @@ void WChangeRoom::Describe(Fields& f) {
 void WChangeRoom::OnCreate() {
   Dialogues().DialogueActionEvent.Add(this, &WChangeRoom::OnDialogueActionTriggered);
   GatherRooms();
-  UpdateTabs();
+  ShowTabs();
   ShowFirstTab();
+  Repeat(this, 1, 1, [this] { ShowNews(); }).RealTime();
 }
 
-// The own room may be heard of only now.
-void WChangeRoom::OnFrame() { UpdateTabs(); }
+// The season and the pictures of downloaded rooms may come only now. Who is led by a talk keeps the cards that it
+// speaks of.
+void WChangeRoom::ShowNews() {
+  if (Dialogues().IsShowing()) return;
+  const std::size_t rooms = regDatas.size(), ofSeasons = seasonDatas.size();
+  GatherRooms();
+  ShowTabs();
+  if (currentRoomType == RoomType::REGULAR && regDatas.size() != rooms) scrollViewController->UpdateData(regDatas);
+  if (currentRoomType == RoomType::SEASONAL && seasonDatas.size() != ofSeasons)
+    scrollViewController->UpdateData(seasonDatas);
+}
 
 void WChangeRoom::OnFirstFrame() { AnimateShowWindow(); }
 
-// A room of a season is listed while that runs, or when it is finished.
+// A room of a season is listed while that runs, or when it is finished. What is listed already stays: its card tells
+// what has ended.
 void WChangeRoom::GatherRooms() {
   ClientRoomData& rooms = ClientRoomData::Instance();
-  regDatas = rooms.Rows;
+  if (regDatas.empty()) regDatas = rooms.Rows;
+  const auto isAnnounced = [](const ClientRoomDataRow& row) { return row.RoomIdx < 0; };  // these stand last
+  for (auto* list : {&regDatas, &seasonDatas}) std::erase_if(*list, isAnnounced);
   for (const ClientRoomDataRow& row : rooms.ExtensionRows) {
     if (!IsListed(row)) continue;
     const bool isSeasonal = row.RoomType == RoomType::SEASONAL;
@@ -109,7 +122,7 @@ void WChangeRoom::GatherRooms() {
 
 // --- Tabs
 
-void WChangeRoom::UpdateTabs() {
+void WChangeRoom::ShowTabs() {
   const bool hasSeason = !seasonDatas.empty(), hasOwn = !SaveManager::playerData().freeDecorDownloadIdDict.empty();
   buttonContainer->Find("Seasonal")->SetActive(hasSeason);
   buttonContainer->Find("Free Decor")->SetActive(hasOwn);

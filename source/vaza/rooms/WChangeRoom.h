@@ -16,7 +16,6 @@ class WChangeRoom final : public WindowBase {
   void Describe(Fields& f) override;
   void OnCreate() override;
   void OnFirstFrame() override;
-  void OnFrame() override;
   void OnWindowClosed() override;
 
   // "close", "regular", "seasonal", "free_decor".
@@ -31,7 +30,8 @@ class WChangeRoom final : public WindowBase {
 
  private:
   void GatherRooms();
-  void UpdateTabs();
+  void ShowNews();
+  void ShowTabs();
   void ShowFirstTab();
   void ShowTab(std::string_view roomType, const std::vector<ClientRoomDataRow>& rooms);
   void AnimateShowWindow();
