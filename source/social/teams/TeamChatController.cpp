@@ -24,7 +24,7 @@ constexpr float pauseSeconds = 2;  // between two lines of one player
 
 void TeamChatController::Describe(Fields& f) {
   f("list", list)("online", online)("quiet", quiet)("measure", measure)("input", input)("sendButton", sendButton);
-  f("askButton", askButton);
+  f("askButton", askButton)("spinner", spinner);
   f.Operation<&TeamChatController::Send>("Send", this);
   f.Operation<&TeamChatController::Ask>("Ask", this);
 }
@@ -40,6 +40,7 @@ void TeamChatController::OnCreate() {
 
 void TeamChatController::OnFrame() {
   if (std::exchange(hasChanged, false)) UpdateView();
+  ShowQuiet();
 }
 
 // Who reads older lines stays there.
@@ -53,7 +54,7 @@ void TeamChatController::UpdateView() {
   const std::vector<TeamChat> lines = OurTeam().ThisSessionTeamChatData();
   const bool follows = shown == 0 || list->RowOf(shown - 1);
   shown = static_cast<int>(lines.size());
-  quiet->object->SetActive(lines.empty());
+  ShowQuiet();
   list->Show(shown, [lines](SceneObject& row, int index) {
     row.Get<TeamChatItem>()->Show(lines[static_cast<std::size_t>(index)]);
   });
@@ -67,6 +68,12 @@ void TeamChatController::UpdateView() {
   }
   OurTeam().MarkChatRead();
   if (shown > 0 && follows) list->ScrollTo(shown - 1, 0);
+}
+
+void TeamChatController::ShowQuiet() {
+  const bool isAwaited = OurTeam().IsChatAwaited();
+  quiet->object->SetActive(shown == 0 && !isAwaited);
+  spinner->SetActive(shown == 0 && isAwaited);
 }
 
 void TeamChatController::ShowOnline() {

@@ -18,12 +18,14 @@ class TeamChatController final : public Component {
 
   Ref<RecycledList> list;
   Ref<Text> online;
-  Ref<Text> quiet;    // until somebody says something
+  Ref<Text> quiet;  // until somebody says something
+  Ref<SceneObject> spinner;
   Ref<Text> measure;  // lays out a line to know how high its row has to be
   Ref<TextInput> input;
   Ref<Button> sendButton, askButton;
 
  private:
+  void ShowQuiet();
   void ShowOnline();
   void ShowAskButton();
   void Send();

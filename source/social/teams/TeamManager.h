@@ -68,6 +68,7 @@ class TeamManager final : public Component {
   // --- The chat, oldest first. Only the leader sees who asks to come in.
   void BeginListeningToChatUpdate();
   std::vector<TeamChat> ThisSessionTeamChatData() const;
+  bool IsChatAwaited() const;  // the cloud hasn't told it yet
   // Whether something was said that the player hasn't seen.
   bool HasNews() const;
   void MarkChatRead() const;

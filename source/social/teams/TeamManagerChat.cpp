@@ -58,6 +58,11 @@ std::string TeamManager::NewestLine() const {
   return {};
 }
 
+bool TeamManager::IsChatAwaited() const {
+  const auto chat = listeners.find("chat");
+  return chat != listeners.end() && BackendManager::IsAwaited(chat->second);
+}
+
 bool TeamManager::HasNews() const { return NewestLine() > SaveManager::privateData().lastTeamChatKey; }
 
 void TeamManager::MarkChatRead() const {

@@ -126,7 +126,7 @@ void WTeam::ShowPage(SceneObject& shown) {
        {&requirementPage, &noInternetPage, &chatPage, &createPage, &myTeamPage, &openPage, &searchPage, &friendsPage})
     (*page)->SetActive(page->Get() == &shown);
   noInternetPage->Find("Offline")->SetActive(!*BackendManager::IsOnline || triesLeft < mostTries - 1);
-  const bool hasTeam = OurTeam().HasTeam();
+  const bool hasTeam = OurTeam().IsReady() && OurTeam().HasTeam();
   badge->object->SetActive(hasTeam);
   if (hasTeam) badge->sprite = Sprite::Find(OurTeam().MyTeamInfo().badge);
   title->SetText(hasTeam ? Utilities::TryFixArabicText(OurTeam().MyTeamInfo().name)
