@@ -59,6 +59,11 @@ void MailManager::Listen() {
   BeginListenForAdminMailChanges();
 }
 
+bool MailManager::AreMailsAwaited() const {
+  return isAskingForAdminMails || BackendManager::IsAwaited(userListener) ||
+         (adminListener && BackendManager::IsAwaited(adminListener));
+}
+
 // --- What other players send
 
 void MailManager::BeginListenForUserMailChanges() {
@@ -90,7 +95,9 @@ void MailManager::OnUserMails(Snapshot snapshot) {
 void MailManager::BeginListenForAdminMailChanges() {
   const std::string id = BackendManager::TryGetBackendUserId();
   if (!alreadyInit || id.empty() || id == userIdAdminMailListened) return;
+  isAskingForAdminMails = true;
   BackendManager::FetchReceivedAdminMailData({this, [this, id](OrderedMap<std::string, int> received, Failure failure) {
+                                                isAskingForAdminMails = false;
                                                 if (failure || id == userIdAdminMailListened) return;
                                                 userIdAdminMailListened = id;
                                                 for (const auto& [mail, one] : received)

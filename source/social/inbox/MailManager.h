@@ -28,6 +28,7 @@ class MailManager final : public Component {
   // Builds the groups anew.
   void UpdateList();
   Event<> MailListChanged;
+  bool AreMailsAwaited() const;  // the cloud hasn't told them yet
 
   int Count() const { return static_cast<int>(Mails.size()); }
   int ReceivedLives() const;
@@ -50,6 +51,7 @@ class MailManager final : public Component {
   bool alreadyInit = false;
   std::string userIdUserMailListened, userIdAdminMailListened;
   int userListener = 0, adminListener = 0;
+  bool isAskingForAdminMails = false;
   std::set<std::string> removed;  // an older state of the cloud that comes late doesn't bring them back
 };
 

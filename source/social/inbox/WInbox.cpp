@@ -48,18 +48,26 @@ const HomeButton button({.name = "Inbox",
 
 void WInbox::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("list", list)("empty", empty)("heart", heart);
+  f("list", list)("empty", empty)("spinner", spinner)("heart", heart);
 }
 
 void WInbox::OnFirstFrame() {
   Mails().MailListChanged.Add(this, &WInbox::ShowList);
+  ShowList();
+  if (Mails().AreMailsAwaited()) StartRoutine(AwaitMails());
+}
+
+Routine<> WInbox::AwaitMails() {
+  co_await While([] { return Mails().AreMailsAwaited(); });
   ShowList();
 }
 
 // What is open stays open, also when mails come or go meanwhile.
 void WInbox::ShowList() {
   growing.Kill();
-  empty->object->SetActive(Mails().Count() == 0);
+  const bool isEmpty = Mails().Count() == 0, isAwaited = Mails().AreMailsAwaited();
+  empty->object->SetActive(isEmpty && !isAwaited);
+  spinner->SetActive(isEmpty && isAwaited);
   SetText(*empty, *BackendManager::IsOnline
                       ? outside->translate("inbox_is_empty", "No letters today")
                       : outside->translate("no_internet_connection",

@@ -21,10 +21,12 @@ class WInbox final : public WindowBase {
 
   Ref<RecycledList> list;
   Ref<Text> empty;
+  Ref<SceneObject> spinner;
   Ref<SceneObject> heart;  // flies to the lives at home
 
  private:
   void ShowList();
+  Routine<> AwaitMails();
   void Toggle(int index);
   void TakeHearts(const MailManager::Group& hearts, Vector2 from);
   void AnswerRequests(const MailManager::Group& requests);
