@@ -41,7 +41,7 @@ Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
     co_await While([this] { return isSettling && !timeOut; });
     if (timeOut) co_return;
   }
-  if (AccountRecord::IsOfUser()) co_return OnComplete();
+  if (AccountRecord::IsOfUser() || !BackendManager::User()) co_return OnComplete();
   EndWait();
   OnPlayTimeOut();
 }
