@@ -132,9 +132,9 @@ void FreeDecorData::NotePublished(const std::vector<std::string>& names, DateTim
 static void AskForNews() {
   if (!FreeDecorData::Instance()->hasNews) FreeDecorData::Instance()->InitDownloadId({});
 }
-static const Feature catalogueFeature("catalogue",
-                                      {.onRecordReplaced = [] { FreeDecorData::Instance()->hasNews = false; },
-                                       .onHomeOnline = &AskForNews});
+static const Feature catalogueFeature("catalogue", {.onHomeOnline = &AskForNews, .onRecordReplaced = [] {
+                                                      FreeDecorData::Instance()->hasNews = false;
+                                                    }});
 
 std::vector<std::string> FreeDecorData::FreeDecorAssetCanDownload(int room) {
   const std::vector<std::string> placed = PicturesIn(room);
