@@ -168,6 +168,8 @@ void TournamentManager::OnLeaderboard(const std::string& id, const std::string& 
   leaderboardSettingDict[id] = std::move(setting);
 }
 
+bool TournamentManager::AreMonthsAwaited() const { return BackendManager::IsAwaited(monthsListener); }
+
 std::string TournamentManager::LeaderboardId(int monthsBack) {
   return Utilities::ToLower(ServerClock().GetPreviousMonthAndYear(-monthsBack));
 }

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/GameStatus.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
@@ -71,7 +70,7 @@ class TournamentManager final : public Component {
 
   // --- The month's list
   OrderedMap<std::string, LeaderboardSetting> leaderboardSettingDict;
-  bool AreMonthsAwaited() const { return BackendManager::IsAwaited(monthsListener); }
+  bool AreMonthsAwaited() const;  // the cloud hasn't told them yet
   // This month's, or last month's while there is a prize to claim or this one hasn't begun.
   const LeaderboardSetting* GetCurrentLeaderboardSetting() const;
   static std::string LeaderboardId(int monthsBack);
