@@ -1,5 +1,7 @@
 #include "GameFixture.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/Input.h"
 #include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/RecycledList.h"
@@ -95,6 +97,31 @@ TEST_CASE_FIXTURE(Column, "A thousand rows scroll and change, and only those in 
   }
   CHECK(filled > frames);
   CHECK(filled < 20 * frames);
+}
+
+TEST_CASE_FIXTURE(Column, "A list flies on when it's thrown, and stays when it was held still") {
+  Show(1000);
+  Vector2 finger;
+  const auto pull = [&finger] {
+    for (int i = 0; i < 10; ++i) {
+      finger.y += 10;
+      Input::FeedPointer(finger, true);
+      Engine::Frame(1 / 60.f);
+    }
+  };
+  const auto wayAfterRelease = [&] {
+    Input::FeedPointer(finger, false);
+    Engine::Frame(1 / 60.f);
+    const float before = scroll->ScrolledDown();
+    Frames(1);
+    return std::abs(scroll->ScrolledDown() - before);
+  };
+  pull();
+  CHECK(wayAfterRelease() > 100);
+  finger.y -= 100;
+  pull();
+  Frames(0.5f);
+  CHECK(wayAfterRelease() < 1);
 }
 
 TEST_CASE_FIXTURE(Game, "A countdown goes on while the game stands still, and tells its end once") {

@@ -15,7 +15,8 @@ template struct Registered<ScrollView>;
 
 namespace {
 constexpr float wheelStep = 120;
-constexpr float returnSpeed = 12;  // shares of the way back a second
+constexpr float returnSpeed = 12;             // shares of the way back a second
+constexpr float keptByRestingFinger = 1e-9f;  // of the speed, each second: a tenth of one is a rest already
 }  // namespace
 
 void ScrollView::Describe(Fields& f) {
@@ -102,6 +103,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   const Vector2 way{back.x * event.delta.x < 0 ? event.delta.x / 2 : event.delta.x,
                     back.y * event.delta.y < 0 ? event.delta.y / 2 : event.delta.y};
   Move(way);
+  hasMoved = true;
   if (Clock::RealFrameTime() > 0) velocity = Lerp(velocity, way / Clock::RealFrameTime(), 0.5f);
 }
 
@@ -111,7 +113,11 @@ void ScrollView::OnDragEnd(const PointerEvent&) {
 }
 
 void ScrollView::OnLateFrame() {
-  if (!content || dragging) return;
+  if (!content) return;
+  if (dragging) {
+    if (!std::exchange(hasMoved, false)) velocity *= std::pow(keptByRestingFinger, Clock::RealFrameTime());
+    return;
+  }
   if (Input::Wheel() != 0 && Input::IsOver(*object)) {
     Move(Vector2{1, -1} * Input::Wheel() * wheelStep);
     Move(WayBack());

@@ -47,5 +47,6 @@ class ScrollView final : public Component, public IPointerHandler, public IDragH
   void Move(Vector2 way);
 
   bool dragging = false;
+  bool hasMoved = false;  // in this frame, by the finger
   Tween scrolling;
 };
