@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <memory>
 #include <set>
 
 #include "backend/config/ABTestManager.h"
@@ -222,9 +223,14 @@ void Read(const TournamentData& wanted) {
   if (!MayConcern(wanted) || wanted.HasClaimed() || !IsShown(wanted.settings)) return;
   if (wanted.settings.requiredFBLogin && SaveManager::publicData().socialId.empty()) return;
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
-  for (const auto& tournament : tournaments->GetAllTournamentData())
-    if (tournament.get() == &wanted)
-      tournament->LoadMyProgressInThisTournament(true, {tournaments, [tournament] { Check(*tournament); }});
+  for (const auto& tournament : tournaments->GetAllTournamentData()) {
+    if (tournament.get() != &wanted) continue;
+    // Weak: the race keeps this for its next try.
+    const auto check = [weak = std::weak_ptr(tournament)] {
+      if (const auto race = weak.lock()) Check(*race);
+    };
+    tournament->LoadMyProgressInThisTournament(true, {tournaments, check});
+  }
 }
 
 // Others may be announced or begin while the player is at home.
