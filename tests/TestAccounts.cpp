@@ -888,6 +888,16 @@ TEST_CASE("Names of one's own are spelt alike, however they are typed") {
   }
 }
 
+// The very first start of that phone's game is by a link.
+static void StartFirst(const Phone& phone, const std::string& link) {
+  SaveFile::Finish();
+  Engine::Stop();
+  for (const char* file : {"/playerData.sav", "/playerData.sav.previous", "/cloud.session"})
+    Files::Delete(phone.folder.path + file);
+  Engine::Start({.dataFolder = phone.folder.path});
+  Setup::Set("link", link);
+}
+
 TEST_CASE("Four people find each other on one cloud, and their games again by each provider") {
   CloudFixture cloud({}, true);
   const auto connect = [](AuthType provider, const char* name, const char* password) {
@@ -934,12 +944,7 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
 
   {
     Phone phone(cloud.address);
-    SaveFile::Finish();
-    Engine::Stop();
-    for (const char* file : {"/playerData.sav", "/playerData.sav.previous", "/cloud.session"})
-      Files::Delete(phone.folder.path + file);
-    Engine::Start({.dataFolder = phone.folder.path});
-    Setup::Set("link", cloud.address + link);  // from the first start on
+    StartFirst(phone, cloud.address + link);
     phone.Begin();
     Phone::ShowTitle();
     Phone::Reach(2, 5);
@@ -993,12 +998,7 @@ TEST_CASE("Whose invitation got lost on the way is a friend a little later") {
     CAPTURE(part);
     CAPTURE(isClosed);
     Phone phone(cloud.address);
-    SaveFile::Finish();
-    Engine::Stop();
-    for (const char* file : {"/playerData.sav", "/playerData.sav.previous", "/cloud.session"})
-      Files::Delete(phone.folder.path + file);
-    Engine::Start({.dataFolder = phone.folder.path});
-    Setup::Set("link", invitation);
+    StartFirst(phone, invitation);
     bool isLost = false;
     *HttpClient::trouble = [&](const HttpRequest& request) {
       const bool isIt = request.address.find(part) != std::string::npos && !std::exchange(isLost, true);
