@@ -26,6 +26,7 @@
 #include "foundation/Utilities.h"
 #include "pilot/Pilot.h"
 #include "services/AdPlaceholder.h"
+#include "services/LocalNotificationManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
@@ -105,6 +106,30 @@ TEST_CASE_FIXTURE(AtHome, "what a slow cloud brings late comes up as soon as not
   pilot.SeeGone("WInfo", "late");
   pilot.Tap("WInfo/Positive");
   pilot.See("WInfo", "late");
+}
+
+TEST_CASE_FIXTURE(AtHome, "whoever chooses furniture or looks at the room isn't interrupted by what comes late") {
+  pilot.HearNews();
+  for (const char* place : {"Sofa Marker", "Observe"}) {
+    pilot.Tap(place);
+    Queue("late");
+    pilot.Wait(2);
+    pilot.SeeGone("WInfo");
+    pilot.Press("Escape");
+    pilot.See("WInfo", "late");
+    pilot.Tap("WInfo/Positive");
+    pilot.SeeGone("WInfo");
+  }
+}
+
+TEST_CASE_FIXTURE(AtHome, "a click on a reminder leads to what it was about, also when the game was left at home") {
+  pilot.HearNews();
+  for (int click = 0; click < 2; ++click) {
+    Notifications().NotificationClickHandler(static_cast<int>(LocalNotificationID::SpinWheel));
+    pilot.See("WFortuneWheel");
+    Windows().CloseAllWindow();
+    pilot.SeeGone("WFortuneWheel");
+  }
 }
 
 TEST_CASE_FIXTURE(AtHome, "a race's result that comes after enough windows waits for the next visit") {

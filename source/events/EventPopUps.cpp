@@ -11,7 +11,7 @@ void ShowCalendar() {
   CalendarEventManager& days = AdventCalendar();
   if ((HomePopUp::HasRoom() || days.IsDoorClosed()) && days.ShouldShow()) HomePopUp::Open("Decor/WCalendarEvent");
 }
-const HomePopUp calendar("calendar", &ShowCalendar);
+const HomePopUp calendar("calendar", &ShowCalendar, [] { return AdventCalendar().CurrentRewardIndex() >= 0; });
 
 // One that can't be fetched waits for the next visit.
 Routine<> ShowAnnouncements() {
@@ -23,6 +23,6 @@ Routine<> ShowAnnouncements() {
     co_await HomePopUp::Read();
   }
 }
-const HomePopUp announcements("announcements", &ShowAnnouncements);
+const HomePopUp announcements("announcements", &ShowAnnouncements, [] { return Announcements().AreThere(); });
 
 }  // namespace

@@ -5,10 +5,8 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "social/inbox/WClaimGift.h"
-#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
 namespace {
@@ -16,7 +14,6 @@ namespace {
 std::vector<RegularData>& Unseen() { return SaveManager::playerData().latePrizes; }
 
 void ShowLatePrizes() {
-  if (Unseen().empty()) return;
   HomePopUp::Open("Decor/WClaimGift",
                   WClaimGiftData{.description = outside->translate(
                                      "late_prizes", "Time is up, but these prizes were still waiting for you."),
@@ -24,16 +21,14 @@ void ShowLatePrizes() {
                                  .title = outside->translate("congratulations", "Congratulations")});
   SaveManager::SaveGame();
 }
-const HomePopUp latePrizesPopUp("late prizes", &ShowLatePrizes);
+const HomePopUp latePrizesPopUp("late prizes", &ShowLatePrizes, [] { return !Unseen().empty(); });
 
 // The other record has its own.
 const Feature latePrizesFeature("late prizes", {.onRecordReplaced = [] { Unseen().clear(); }});
 
 }  // namespace
 
-// Those that are paid in the course of a visit, on a late answer of the cloud, queue up.
 void LatePrizes::Pay(const std::vector<RegularData>& prizes, const Utilities::RewardTags& tags) {
-  if (Unseen().empty()) DecorSceneController::popUpActionList->emplace_back(Core::Instance(), &ShowLatePrizes);
   Utilities::AddRegular(prizes, false, {}, tags);
   for (const RegularData& prize : prizes) Utilities::Merge(Unseen(), prize);
 }

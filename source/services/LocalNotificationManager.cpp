@@ -73,13 +73,6 @@ void LocalNotificationManager::ShowDue() {
 void LocalNotificationManager::NotificationClickHandler(int id) {
   clickedNotificationID = id;
   WrapperClass::LogEvent("Clicked Notif " + std::to_string(id));
-  StartRoutine(FollowWhenQuiet());
-}
-
-// Whoever clicks may have left the game at home, whose pop-ups came long ago.
-Routine<> LocalNotificationManager::FollowWhenQuiet() {
-  co_await HomePopUp::Quiet();
-  Follow();
 }
 
 void LocalNotificationManager::Follow() {

@@ -22,7 +22,7 @@ class LocalNotificationManager final : public Component {
   // The reminder that the game was opened from, or -1.
   int clickedNotificationID = -1;
   void NotificationClickHandler(int id);
-  // Opens what it was about.
+  // Opens what it was about. Home calls this once it's quiet.
   void Follow();
   bool disabled = false;
 
@@ -33,8 +33,6 @@ class LocalNotificationManager final : public Component {
   void LanguageUpdated(const std::string& previousLanguage, const std::string& currentLanguage);
 
  private:
-  Routine<> FollowWhenQuiet();
-
   std::vector<LocalNotificationData> pending;
   DateTime scheduled;
 };

@@ -16,12 +16,12 @@ RunState<int> lastCards(-1);  // the visit in which they came
 void ShowCards() {
   constexpr int levelToUnlock = 28;
   const PlayerData& player = SaveManager::playerData();
-  if (outside->isServerTimeKnown() && Days::IsNewSince(player.privateData.lastDailyBonusShowed) &&
+  if (Days::IsNewSince(player.privateData.lastDailyBonusShowed) &&
       (Settings::Get().cheatActivate || player.publicData.currentLevelPlayed >= levelToUnlock) &&
       HomePopUp::Open("Decor/WDailyBonus"))
     *lastCards = *DecorSceneController::decorSessionCount;
 }
-const HomePopUp cards("daily cards", &ShowCards);
+const HomePopUp cards("daily cards", &ShowCards, [] { return outside->isServerTimeKnown(); });
 
 // On the third visit of a run, if the cards came just before.
 void ShowSocialPage() {

@@ -183,8 +183,6 @@ void FortuneWheel::ShowSpinWheel() {
   Windows().ShowWindow("Decor/WFortuneWheel");
 }
 
-bool FortuneWheel::IsShowingWindow() const { return Windows().IsWindowCurrentlyActive("WFortuneWheel"); }
-
 // --- At home
 
 namespace {

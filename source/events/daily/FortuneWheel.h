@@ -43,9 +43,8 @@ class FortuneWheel {
   static std::vector<RegularData> RandomBoxReward();
   void ClaimWheelBox();
 
-  // --- Its window
+  // Opens its window.
   void ShowSpinWheel();
-  bool IsShowingWindow() const;
 
  private:
   void TakeTodaysRewards();

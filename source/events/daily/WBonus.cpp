@@ -105,11 +105,12 @@ const HomeButton bonusButton(
 void ShowDailyReward() {
   if (DailyReward::AnyRewardToClaim()) HomePopUp::Open("Decor/WBonus", WBonusData{.tabIdx = 1});
 }
-void ShowLoginBonus() {
+bool IsLoginBonusDue() {
   LoginBonus::CheckLoginBonus();  // the day may be known only now
-  if (LoginBonus::IsDue()) HomePopUp::Open("Decor/WBonus");
+  return LoginBonus::IsDue();
 }
+void ShowLoginBonus() { HomePopUp::Open("Decor/WBonus"); }
 const HomePopUp dailyRewards("daily rewards", &ShowDailyReward);
-const HomePopUp loginBonus("login bonus", &ShowLoginBonus);
+const HomePopUp loginBonus("login bonus", &ShowLoginBonus, &IsLoginBonusDue);
 
 }  // namespace

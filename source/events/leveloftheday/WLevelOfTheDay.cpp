@@ -157,10 +157,10 @@ void ShowByItself() {
   static RunState<bool> wasShown;
   bool& isNew = SaveManager::privateData().firstTimeUnlockLOTD;
   const bool isSecondVisit = !HomePopUp::IsCalm() && HomePopUp::IsVisit(1, 1) && !HomePopUp::IsVisit(2, 2);
-  if (*wasShown || !(isSecondVisit || isNew) || !Today().IsWaiting()) return;
+  if (*wasShown || !(isSecondVisit || isNew)) return;
   *wasShown = HomePopUp::Open("Decor/WLevelOfTheDay");
   if (*wasShown) HomePopUp::NoLongerNew(isNew);
 }
-const HomePopUp popUp("level of the day", &ShowByItself);
+const HomePopUp popUp("level of the day", &ShowByItself, [] { return Today().IsWaiting(); });
 
 }  // namespace

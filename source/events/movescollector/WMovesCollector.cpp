@@ -123,7 +123,6 @@ void WMovesCollector::OnWindowClosed() {
 
 static void ShowOnce() {
   static RunState<bool> wasShown;
-  if (!HomePopUp::IsCalm() && !*wasShown && MovesCollector::Instance().CanPopUpWindow())
-    *wasShown = HomePopUp::Open("Decor/WMovesCollector", WMovesCollectorData{});
+  if (!HomePopUp::IsCalm() && !*wasShown) *wasShown = HomePopUp::Open("Decor/WMovesCollector", WMovesCollectorData{});
 }
-static const HomePopUp popUp("moves collector", &ShowOnce);
+static const HomePopUp popUp("moves collector", &ShowOnce, [] { return MovesCollector::Instance().CanPopUpWindow(); });

@@ -53,22 +53,20 @@ const Feature questShows("quests", {.beforeWinCounts = &NoteWin, .showWin = &Sho
 
 // --- They come up by themselves at home
 
-void ShowQuest(Quest quest, bool& wasShown, bool& isNew, const char* window) {
-  if (wasShown || (HomePopUp::IsCalm() && !isNew) || !Quests().IsActive(quest)) return;
+void ShowQuest(bool& wasShown, bool& isNew, const char* window) {
+  if (wasShown || (HomePopUp::IsCalm() && !isNew)) return;
   wasShown = HomePopUp::Open(window);
   if (wasShown) HomePopUp::NoLongerNew(isNew);
 }
 void ShowCookieJar() {
   static RunState<bool> wasShown;
-  ShowQuest(Quest::DivevidUzaziruvu, *wasShown, SaveManager::privateData().firstTimeUnlockDivevidUzaziruvu,
-            "Decor/WDiveviduzaziruvu");
+  ShowQuest(*wasShown, SaveManager::privateData().firstTimeUnlockDivevidUzaziruvu, "Decor/WDiveviduzaziruvu");
 }
 void ShowBoosterJars() {
   static RunState<bool> wasShown;
-  ShowQuest(Quest::VivuzuDedidu, *wasShown, SaveManager::privateData().firstTimeUnlockVivuzuDedidu,
-            "Decor/WVivuzuDedidu");
+  ShowQuest(*wasShown, SaveManager::privateData().firstTimeUnlockVivuzuDedidu, "Decor/WVivuzuDedidu");
 }
-const HomePopUp cookieJar("cookie jar", &ShowCookieJar);
-const HomePopUp boosterJars("booster jars", &ShowBoosterJars);
+const HomePopUp cookieJar("cookie jar", &ShowCookieJar, [] { return Quests().IsActive(Quest::DivevidUzaziruvu); });
+const HomePopUp boosterJars("booster jars", &ShowBoosterJars, [] { return Quests().IsActive(Quest::VivuzuDedidu); });
 
 }  // namespace

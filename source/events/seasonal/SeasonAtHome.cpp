@@ -38,19 +38,18 @@ void ShowRoom() {
   const PlayerData& player = SaveManager::playerData();
   const int room = player.publicData.currentRoom;
   const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
-  if (row && ClientRoomData::Instance().isSeasonalRoom() && Season().isAnySeasonAvailable() &&
+  if (row && ClientRoomData::Instance().isSeasonalRoom() &&
       player.privateData.lastEnterSeasonDecorRoom != static_cast<int>(Season().currentSeasonType) &&
       Utilities::CheckRequirements(room, row->Requirement))
     HomePopUp::Open("Decor/WSeasonalInfo");
 }
-const HomePopUp room("season's room", &ShowRoom);
+const HomePopUp room("season's room", &ShowRoom, [] { return Season().isAnySeasonAvailable(); });
 
 void Announce() {
   const PlayerData& player = SaveManager::playerData();
   if (player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0) return;  // a contest's room
-  if (!Season().shouldShowAnnouncement() || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
-  WSeasonalAnnouncement::Show();
+  if (Templates::Find("Windows/Decor/WSeasonalAnnouncement")) WSeasonalAnnouncement::Show();
 }
-const HomePopUp announcement("season", &Announce);
+const HomePopUp announcement("season", &Announce, [] { return Season().shouldShowAnnouncement(); });
 
 }  // namespace

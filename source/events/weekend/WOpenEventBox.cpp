@@ -14,12 +14,9 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
-#include "shell/Feature.h"
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"
 #include "shell/widgets/RewardView.h"
-#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
 template struct Registered<WOpenEventBox>;
@@ -70,21 +67,7 @@ bool IsLeftChestReady() {
   return weekend && weekend->HasLeftChest() &&
          (!Season().IsAwaited() || outside->now() >= weekend->countdownDate.AddDays(7));
 }
-
-void ShowLeftChest() {
-  if (IsLeftChestReady()) HomePopUp::Open("Decor/WOpenEventBox");
-}
-const HomePopUp leftChest("weekend chest", &ShowLeftChest);
-
-// With a slow cloud it's ready when the others had their say.
-Routine<> QueueLeftChest() {
-  co_await Until(&IsLeftChestReady);
-  DecorSceneController::popUpActionList->emplace_back(Core::Instance(), &ShowLeftChest);
-}
-
-void OnHomeVisit() {
-  if (DecorSceneController* home = DecorSceneController::Find()) home->StartRoutine(QueueLeftChest());
-}
-const Feature leftChestFeature("weekend chest", {.onHomeVisit = &OnHomeVisit});
+void ShowLeftChest() { HomePopUp::Open("Decor/WOpenEventBox"); }
+const HomePopUp leftChest("weekend chest", &ShowLeftChest, &IsLeftChestReady);
 
 }  // namespace

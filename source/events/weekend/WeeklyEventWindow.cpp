@@ -297,9 +297,8 @@ const HomeButton button({.name = "Weekend",
 void ShowByItself() {
   bool& isNew = SaveManager::privateData().firstTimeUnlockWeeklyEvent;
   const bool isFirstVisit = !HomePopUp::IsCalm() && !HomePopUp::IsVisit(1, 1);
-  if ((isFirstVisit || isNew) && WeeklyEvent::Instance().ShouldShowWindow() && HomePopUp::Open("AllScene/WWeeklyEvent"))
-    HomePopUp::NoLongerNew(isNew);
+  if ((isFirstVisit || isNew) && HomePopUp::Open("AllScene/WWeeklyEvent")) HomePopUp::NoLongerNew(isNew);
 }
-const HomePopUp popUp("weekend", &ShowByItself);
+const HomePopUp popUp("weekend", &ShowByItself, [] { return WeeklyEvent::Instance().ShouldShowWindow(); });
 
 }  // namespace

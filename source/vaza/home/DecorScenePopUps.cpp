@@ -9,7 +9,6 @@
 #include "services/LocalNotificationManager.h"
 #include "services/ReviewsManager.h"
 #include "shell/Core.h"
-#include "shell/PanelController.h"
 #include "shell/SceneID.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -43,9 +42,7 @@ Routine<> DecorSceneController::CheckForPopUp() {
 Routine<> DecorSceneController::WelcomeNewDay() {
   const DateTime arrival = outside->now();
   co_await Until([arrival] { return Days::IsNewSince(arrival); });
-  co_await Until([this] {
-    return HasCompleteCheckPopup() && HomePopUp::Quiet().done() && bottomPanel->IsIn() && !bottomPanel->IsTweening();
-  });
+  co_await Until([this] { return HasCompleteCheckPopup() && HomePopUp::Quiet().done(); });
   Core::Instance()->LoadScene(SceneID::DecorScene);
 }
 
@@ -53,7 +50,9 @@ namespace {
 
 // --- Of services that only ask here
 
-const HomePopUp notification("notification", [] { Notifications().Follow(); });
+void FollowReminder() { Notifications().Follow(); }
+const HomePopUp notification("notification", &FollowReminder,
+                             [] { return Notifications().clickedNotificationID >= 0; });
 
 // The result of a race or a month leads to its list, and so does the help of the leagues.
 constexpr int windows = 2;
@@ -68,22 +67,7 @@ Routine<> ShowQueue() {
   }
 }
 
-// What a slow cloud brings later comes once all else was said: with the next level it would be forgotten.
-Routine<> ShowLateOnes() {
-  while (HomePopUp::HasRoom(windows)) {
-    co_await Until([] {
-      return !DecorSceneController::popUpActionList->empty() && DecorSceneController::Find()->HasCompleteCheckPopup();
-    });
-    co_await HomePopUp::Quiet();
-    co_await ShowQueue();
-  }
-}
-
-Routine<> ShowQueueAndFollow() {
-  co_await ShowQueue();
-  DecorSceneController::Find()->StartRoutine(ShowLateOnes());
-}
-const HomePopUp queue("queue", &ShowQueueAndFollow);
+const HomePopUp queue("queue", &ShowQueue, [] { return !DecorSceneController::popUpActionList->empty(); });
 
 Routine<> GiveOwedPurchases() {
   IAPManager& purchases = Purchases();

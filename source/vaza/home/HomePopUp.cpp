@@ -10,13 +10,10 @@
 #include "engine/Scenes.h"
 #include "engine/Setup.h"
 #include "engine/Templates.h"
-#include "events/RemoteEventManager.h"
-#include "events/announcements/AnnouncementManager.h"
-#include "events/daily/FortuneWheel.h"
-#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/PanelController.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -42,15 +39,6 @@ constexpr std::string_view order[]{
 // What the player came for or has paid, today's door, which is lost tomorrow, and the deal of this very level.
 constexpr std::string_view cannotWait[]{"notification", "owed purchases", "calendar", "lucky deal"};
 
-// They go by what the cloud tells: its time, the switches of events, the season, and news.
-constexpr std::string_view fromCloud[]{"season's room",    "daily cards",     "login bonus",  "weekend",
-                                       "level of the day", "moves collector", "cookie jar",   "booster jars",
-                                       "calendar",         "season",          "announcements"};
-constexpr int allNews = 4;
-int NewsFromCloud() {
-  return outside->isServerTimeKnown() + RemoteEvents().initialized + !Season().IsAwaited() + Announcements().AreThere();
-}
-
 struct Seen {
   int visit = 0, windows = 0;
 };
@@ -66,6 +54,7 @@ struct Entry {
   std::string_view name;
   void (*show)() = nullptr;
   Routine<> (*showSeveral)() = nullptr;
+  bool (*isReady)() = nullptr;
 };
 std::vector<Entry>& All() {
   static std::vector<Entry> all;
@@ -93,40 +82,41 @@ bool IsFree() {
   return !core.isLoadingScene && !core.BlockInput() && !Dialogues().IsShowing();
 }
 
-bool IsQuiet() {
-  const DecorSceneController* home = DecorSceneController::Find();
-  return home && !home->transformInProgress && !Windows().CurrentActiveWindow() && IsFree() &&
-         !FortuneWheel::Instance().IsShowingWindow();
+// Whoever chooses furniture or looks at the room has no buttons there.
+bool HasButtons(const DecorSceneController& home) {
+  return home.isUIAnimatingIn || (home.bottomPanel->IsIn() && !home.bottomPanel->IsTweening());
 }
 
-// Answers which of them had nothing to show.
+bool IsQuiet() {
+  const DecorSceneController* home = DecorSceneController::Find();
+  return home && !home->transformInProgress && HasButtons(*home) && !Windows().CurrentActiveWindow() && IsFree();
+}
+
+bool IsReady(const Entry& entry) { return !entry.isReady || entry.isReady(); }
+
+// Answers which of them may have more to show later: those that aren't ready, or not any more.
 Routine<std::vector<Entry>> AskInTurn(std::vector<Entry> entries) {
-  std::vector<Entry> left;
+  std::vector<Entry> later;
   for (const Entry& entry : entries) {
     if (!IsWanted(entry.name)) continue;
     if (Place(entry.name) == std::end(order))
       Log::Error("[HomePopUp] \"" + std::string(entry.name) + "\" has no place in the order");
-    const int seenBefore = SeenInThisVisit();
-    if (entry.showSeveral)
-      co_await entry.showSeveral();
-    else
-      Guard(nullptr, "pop-up", entry.show);
+    if (IsReady(entry)) {
+      if (entry.showSeveral)
+        co_await entry.showSeveral();
+      else
+        Guard(nullptr, "pop-up", entry.show);
+    }
+    if (!IsReady(entry)) later.push_back(entry);
     co_await HomePopUp::Read();
-    if (SeenInThisVisit() == seenBefore) left.push_back(entry);
   }
-  co_return left;
+  co_return later;
 }
 
-// A slow cloud tells them only now.
-Routine<> AskLater(std::vector<Entry> left, int known) {
-  std::erase_if(left,
-                [](const Entry& entry) { return std::ranges::find(fromCloud, entry.name) == std::end(fromCloud); });
-  while (known < allNews) {
-    co_await Until([known] {
-      return NewsFromCloud() > known && DecorSceneController::Find()->HasCompleteCheckPopup() && IsQuiet();
-    });
-    known = NewsFromCloud();
-    left = co_await AskInTurn(left);
+Routine<> AskLater(std::vector<Entry> entries) {
+  while (!entries.empty()) {
+    co_await Until([&entries] { return IsQuiet() && std::ranges::any_of(entries, &IsReady); });
+    entries = co_await AskInTurn(entries);
   }
 }
 
@@ -137,13 +127,14 @@ Routine<> TellInTime(std::string message) {
 
 }  // namespace
 
-HomePopUp::HomePopUp(std::string_view name, void (*show)()) { Add({name, show}); }
-HomePopUp::HomePopUp(std::string_view name, Routine<> (*show)()) { Add({name, nullptr, show}); }
+HomePopUp::HomePopUp(std::string_view name, void (*show)(), bool (*isReady)()) { Add({name, show, nullptr, isReady}); }
+HomePopUp::HomePopUp(std::string_view name, Routine<> (*show)(), bool (*isReady)()) {
+  Add({name, nullptr, show, isReady});
+}
 
 Routine<> HomePopUp::ShowAll() {
-  const int known = NewsFromCloud();
-  const std::vector<Entry> left = co_await AskInTurn(All());
-  DecorSceneController::Find()->StartRoutine(AskLater(left, known));
+  const std::vector<Entry> later = co_await AskInTurn(All());
+  DecorSceneController::Find()->StartRoutine(AskLater(later));
 }
 
 Until HomePopUp::Quiet() { return Until(&IsQuiet); }

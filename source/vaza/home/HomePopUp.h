@@ -11,19 +11,21 @@
 //   static const HomePopUp cards("daily cards", &ShowCards);
 // Each visit asks all of them in turn, in the order that HomePopUp.cpp states by name. Most have nothing to show. What
 // one opens is closed before the next is asked. A new name goes into that list. After four windows the rest waits for
-// the next visit. Those that go by what the cloud tells, which HomePopUp.cpp names too, are asked again when it does so
-// late.
+// the next visit.
+// One that waits for something, such as an answer of the cloud, tells whether it's ready, and is asked only then. When
+// that comes late in a visit, it is asked as soon as home is quiet. Each frame wants to know, so the answer is quick:
+//   static const HomePopUp fair("fair", &ShowFair, &IsFairOpen);
 class HomePopUp {
  public:
-  HomePopUp(std::string_view name, void (*show)());
+  HomePopUp(std::string_view name, void (*show)(), bool (*isReady)() = nullptr);
   // For those that show several things, one after the other, while they have room, and wait for `Read` between them.
-  HomePopUp(std::string_view name, Routine<> (*show)());
+  HomePopUp(std::string_view name, Routine<> (*show)(), bool (*isReady)() = nullptr);
 
   // All of them, for the home screen.
   static Routine<> ShowAll();
 
-  // The player is in the room, nobody speaks, no window is open, and neither an ad nor a reward that flies blocks all
-  // taps. What comes later in a visit, such as a result, waits for the same.
+  // The player is in the room and has its buttons, nobody speaks, no window is open, and neither an ad nor a reward
+  // that flies blocks all taps. What comes later in a visit, such as a result, waits for the same.
   static Until Quiet();
   // The same, after something was opened: it counts, with the windows that it leads to.
   static Until Read(int windows = 1);
