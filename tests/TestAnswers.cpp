@@ -1,51 +1,8 @@
-#include <arpa/inet.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
-#include <thread>
-
 #include "CloudGame.h"
+#include "OddServer.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Setup.h"
-
-namespace {
-
-// A server that gives everybody the same answer, whatever it is.
-struct OddServer {
-  explicit OddServer(const std::string& status, const std::string& body)
-      : answer("HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) +
-               "\r\nConnection: close\r\n\r\n" + body) {
-    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof place;
-    REQUIRE(bind(door, reinterpret_cast<sockaddr*>(&place), size) == 0);
-    REQUIRE(listen(door, 5) == 0);
-    getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
-    address = "http://127.0.0.1:" + std::to_string(ntohs(place.sin_port)) + "/";
-    thread = std::thread([this] {
-      for (int guest; (guest = accept(door, nullptr, nullptr)) >= 0; close(guest)) Serve(guest);
-    });
-  }
-  ~OddServer() {
-    shutdown(door, SHUT_RDWR);
-    thread.join();
-    close(door);
-  }
-  void Serve(int guest) const {
-    std::string request(64 << 10, '\0');
-    if (read(guest, request.data(), request.size()) <= 0) return;
-    if (write(guest, answer.data(), answer.size()) < 0) return;
-    shutdown(guest, SHUT_WR);
-    while (read(guest, request.data(), request.size()) > 0) continue;
-  }
-
-  const std::string answer;
-  const int door = socket(AF_INET, SOCK_STREAM, 0);
-  std::string address;
-  std::thread thread;
-};
-
-}  // namespace
 
 TEST_CASE("Whatever a server answers, who asked hears exactly once, and of a fault as one") {
   struct Case {

@@ -1,10 +1,5 @@
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
-#include <thread>
-
 #include "CloudGame.h"
+#include "OddServer.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/bundles/StoredBundle.h"
@@ -45,25 +40,16 @@ TEST_CASE("The download of content ends whatever fails, and who waits for it goe
 
 TEST_CASE("An answer without end is given up before it fills the memory") {
   const Game game;
-  const int door = socket(AF_INET, SOCK_STREAM, 0);
-  sockaddr_in place{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-  socklen_t size = sizeof place;
-  REQUIRE(bind(door, reinterpret_cast<sockaddr*>(&place), size) == 0);
-  REQUIRE(listen(door, 1) == 0);
-  getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
   int megabytes = 0;
-  std::thread server([door, &megabytes] {
-    const int line = accept(door, nullptr, nullptr);
-    std::string text = "HTTP/1.1 200 OK\r\n\r\n";
-    while (send(line, text.data(), text.size(), MSG_NOSIGNAL) > 0 && megabytes < 500) text.resize(1 << 20), ++megabytes;
-    close(line);
-  });
-  static RunState<std::string> told;
-  HttpClient::Instance()->Send({.address = "http://127.0.0.1:" + std::to_string(ntohs(place.sin_port))},
-                               {[](const HttpAnswer& answer) { *told = answer.error; }});
-  CHECK(Game::Until([] { return !told->empty(); }));
-  server.join();
-  close(door);
+  {
+    const OddServer server([&megabytes](int guest) {
+      std::string text = "HTTP/1.1 200 OK\r\n\r\n";
+      while (OddServer::Say(guest, text) && megabytes < 500) text.resize(1 << 20), ++megabytes;
+    });
+    static RunState<std::string> told;
+    HttpClient::Instance()->Send({.address = server.address}, {[](const HttpAnswer& answer) { *told = answer.error; }});
+    CHECK(Game::Until([] { return !told->empty(); }));
+  }
   CHECK(megabytes < 100);
 }
 
