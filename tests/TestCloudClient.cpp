@@ -6,6 +6,7 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "backend/config/ConnectionManager.h"
 #include "backend/config/GameConfig.h"
 #include "backend/config/RemoteConfigManager.h"
 #include "backend/config/RemoteSettingsController.h"
@@ -15,6 +16,7 @@
 #include "engine/Clock.h"
 #include "engine/Json.h"
 #include "engine/Setup.h"
+#include "engine/Tween.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/contest/VotingService.h"
 #include "pilot/Pilot.h"
@@ -352,6 +354,13 @@ TEST_CASE("Listeners hear of each change, and of the connection") {
   database.Set(path + "/c", "4", {});
   Game::Frames(0.05f);
   CHECK(heard->ends_with("0c=4 "));
+  // Its end is told a little later, whatever scene is shown by then.
+  Connections().BackendConnectionChanged.Add(&Connections(), [](bool isThere) { *heard = isThere ? "there" : "gone"; });
+  cloud.Stop();
+  Game::Frames(1);
+  Tweens::KillAllBut(*Core::globalTweens, {});
+  Game::Frames(2);
+  CHECK(*heard == "gone");
 }
 
 TEST_CASE_FIXTURE(Game, "A wait can be called off, also by its own action, and counts the game's time") {

@@ -5,6 +5,7 @@
 
 #include "CloudGame.h"
 #include "Device.h"
+#include "LogLines.h"
 #include "Winner.h"
 #include "backend/http/HttpClient.h"
 #include "board/GameStatus.h"
@@ -14,6 +15,7 @@
 #include "engine/Json.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
+#include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
@@ -480,6 +482,7 @@ TEST_CASE("Who joins a race and closes its window before the answer is in it all
 TEST_CASE("A race whose entry couldn't be read is asked for again, so that no level is in vain") {
   TurnTo(DateTime(2026, 3, 2, 12));
   Racer racer;
+  const LogLines errors(Log::Level::Error);
   *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.isLost = true}; };
   Feature::Tell(&Feature::Moments::onHomeVisit);
   Game::Frames(0.5f);
@@ -488,6 +491,24 @@ TEST_CASE("A race whose entry couldn't be read is asked for again, so that no le
   *HttpClient::trouble = {};
   Game::Frames(11);
   CHECK(race->EarnsPoints());
+  CHECK(errors.lines.empty());
+}
+
+TEST_CASE("A room that lacks the player for a moment is read again, also if the scene changes then") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  racer.Load();
+  racer.Win();
+  REQUIRE(Racer::Join("tournament_20260302") == 200);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    const bool isRoom = request.address.find("roomIds") != request.address.npos;
+    return HttpClient::Trouble{.answer = isRoom ? std::optional<std::string>("{}") : std::nullopt};
+  };
+  const auto race = racer.Load();
+  *HttpClient::trouble = {};
+  Tweens::KillAllBut(*Core::globalTweens, {});  // as a change of scene does
+  Game::Frames(2);
+  CHECK(race->Place() > 0);
 }
 
 TEST_CASE("Who is let into a race but hears nothing of its room is told so") {

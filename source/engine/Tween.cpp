@@ -268,6 +268,9 @@ Tween PunchRotation(SceneObject* object, float degrees, float seconds, int vibra
 Tween After(Object* owner, float seconds, std::function<void()> call) {
   return Tweens::Make(owner, 0, nullptr).Delay(seconds).OnDone(owner, std::move(call));
 }
+Tween Later(Object* owner, float seconds, std::function<void()> call) {
+  return After(owner, seconds, std::move(call)).RealTime().Id("global");
+}
 Tween Repeat(Object* owner, float first, float period, std::function<void()> call) {
   return Tweens::Make(owner, period, nullptr).Delay(first - period).Loop().OnLoop({owner, std::move(call)});
 }

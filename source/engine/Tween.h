@@ -86,7 +86,9 @@ Tween PunchScale(SceneObject* object, Vector2 strength, float seconds, int vibra
 Tween PunchRotation(SceneObject* object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
 // A call after some time, on behalf of an object.
 Tween After(Object* owner, float seconds, std::function<void()> call);
-// The same again and again: first after `first` seconds, then each `period` seconds.
+// The same in real time, and no change of scene ends it: for the next try to reach the cloud, for example.
+Tween Later(Object* owner, float seconds, std::function<void()> call);
+// A call again and again: first after `first` seconds, then each `period` seconds.
 Tween Repeat(Object* owner, float first, float period, std::function<void()> call);
 
 // The engine's list of running tweens.

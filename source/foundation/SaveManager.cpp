@@ -275,7 +275,7 @@ void SaveManager::SaveGame(bool writeImmediately) {
   if (!state->isLoaded || !outside->canSave()) return;
   if (writeImmediately) return WriteOnceAllowed();
   state->delayedSave.Kill();
-  state->delayedSave = After(&delayedSaveOwner, 0.5f, WriteOnceAllowed).RealTime().Id("global");
+  state->delayedSave = Later(&delayedSaveOwner, 0.5f, WriteOnceAllowed);
 }
 
 void SaveManager::SaveGameAndTell(Callback<bool> onTried) {

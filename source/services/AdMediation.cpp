@@ -84,7 +84,7 @@ void AdMediation::OnLoadFailed(std::string unit, int code) {
   const int delay = 1 << std::min(6, ++slot.retryAttempt);
   slot.status = "Load failed: " + std::to_string(code) + "\nRetrying in " + std::to_string(delay) + "s...";
   Log::Info("[AdMediation] " + std::string(slot.name) + " failed to load with error code: " + std::to_string(code));
-  After(this, static_cast<float>(delay), [this, unit] { Load(*Find(unit)); }).RealTime().Id("global");
+  Later(this, static_cast<float>(delay), [this, unit] { Load(*Find(unit)); });
 }
 
 void AdMediation::OnDisplayFailed(std::string unit, int code) {

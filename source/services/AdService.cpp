@@ -15,11 +15,11 @@ constexpr int noAd = 204, noPicture = 500;
 }  // namespace
 
 void AdService::Initialize(Callback<> onReady) {
-  After(this, 0, [onReady] { onReady(); }).RealTime().Id("global");
+  Later(this, 0, [onReady] { onReady(); });
 }
 
 void AdService::Load(const std::string& unit) {
-  After(this, loadingTime, [this, unit] { Answer(unit); }).RealTime().Id("global");
+  Later(this, loadingTime, [this, unit] { Answer(unit); });
 }
 
 void AdService::Answer(const std::string& unit) {

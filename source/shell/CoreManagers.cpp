@@ -24,7 +24,7 @@ namespace {
 
 // What was started before is ready at once; the callers' windows stay long enough to be seen.
 void TellSoon(Core* core, const Callback<>& onComplete) {
-  After(core, 0.5f, [onComplete] { onComplete(); }).RealTime().Id("global");
+  Later(core, 0.5f, [onComplete] { onComplete(); });
 }
 
 // The very first run begins without them: before a level is won there is nothing to ask the cloud for. One that began

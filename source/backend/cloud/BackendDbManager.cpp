@@ -87,7 +87,7 @@ void BackendDbManager::Connect() {
   HttpClient::Instance()->OpenStream({.address = address + "/events"}, {this, &BackendDbManager::OnEvent},
                                      {this, &BackendDbManager::OnStreamEnd});
   // A server may take the connection and never say a word.
-  opening = After(this, timeOut, [this] { OnStreamGone({}); }).RealTime().Id("global");
+  opening = Later(this, timeOut, [this] { OnStreamGone({}); });
 }
 
 // The cloud that held it may have gone without a word, and another one tells of it.
@@ -100,7 +100,7 @@ void BackendDbManager::OnStreamGone(const std::string& id) {
 void BackendDbManager::OnStreamEnd() {
   streamId.clear();
   SetConnection(Connection::Closed);
-  After(this, pause, [this] { Connect(); }).RealTime().Id("global");
+  Later(this, pause, [this] { Connect(); });
   pause = std::min(pause * 2, longestPause);
 }
 

@@ -94,7 +94,7 @@ void PayPrize(const ClaimNote& note, const std::string& answer) {
 void AskLater() {
   constexpr float halfMinute = 30;
   claims->nextTry.Kill();
-  claims->nextTry = After(BackendManager::Instance(), halfMinute, &Claims::AskAgain).RealTime().Id("global");
+  claims->nextTry = Later(BackendManager::Instance(), halfMinute, &Claims::AskAgain);
 }
 
 void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error, const std::string& answer) {

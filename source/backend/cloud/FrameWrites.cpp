@@ -206,12 +206,9 @@ void FrameWrites::OnSent(const Failure& failure) {
   constexpr int hasAnotherState = 412;
   if (failure.errorCode == hasAnotherState) AccountRecord::OnRefused();
   if (!*BackendManager::IsOnline || std::exchange(isRetryDue, true)) return;
-  After(this, retryPause,
-        [this] {
-          isRetryDue = false;
-          if (*BackendManager::IsOnline && !HeldWrites::IsEmpty()) BackendManager::UpdatePendingPlayerData();
-        })
-      .RealTime()
-      .Id("global");
+  Later(this, retryPause, [this] {
+    isRetryDue = false;
+    if (*BackendManager::IsOnline && !HeldWrites::IsEmpty()) BackendManager::UpdatePendingPlayerData();
+  });
   retryPause = std::min(retryPause * 2, longestPause);
 }

@@ -5,17 +5,13 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
-#include "engine/Tween.h"
 #include "shell/Core.h"
 
 template struct Registered<ConnectionManager>;
 
 ConnectionManager& Connections() { return *Core::Instance()->connectionManager; }
 
-namespace {
-constexpr const char* report = "connection_manager";
-constexpr float graceSeconds = 2;
-}  // namespace
+static constexpr float graceSeconds = 2;
 
 void ConnectionManager::OnFirstFrame() {
   if (BackendManager::IsUsed()) StartRoutine(Watch());
@@ -29,10 +25,10 @@ Routine<> ConnectionManager::Watch() {
 void ConnectionManager::OnValue(Snapshot value) {
   connected = value.json == "true";
   Log::Debug(connected ? "Backend connected" : "Backend disconnected");
-  Tweens::Kill(report);
+  tellingLoss.Kill();
   if (connected) return BackendConnectionChanged(true);
   disconnectTime = Clock::RealTime();
-  After(this, graceSeconds, [this] { BackendConnectionChanged(connected); }).RealTime().Id(report);
+  tellingLoss = Later(this, graceSeconds, [this] { BackendConnectionChanged(connected); });
 }
 
 bool ConnectionManager::IsConnected() const { return connected || Clock::RealTime() - disconnectTime < graceSeconds; }

@@ -3,6 +3,7 @@
 #include "backend/cloud/Snapshot.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/Tween.h"
 
 // Tells when the connection to the cloud comes and goes. A loss counts only after two seconds.
 class ConnectionManager final : public Component {
@@ -18,6 +19,7 @@ class ConnectionManager final : public Component {
 
   bool connected = false;
   double disconnectTime = 0;
+  Tween tellingLoss;
 };
 
 ConnectionManager& Connections();

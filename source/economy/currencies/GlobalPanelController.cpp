@@ -105,7 +105,7 @@ void GlobalPanelController::OnCompleteUpdateValue() {
   if (objTweenedToThisWidget > 0 || Manager()->Panel() != this) return;
   if (!isTemporaryWidget) return Manager()->OnPanelAtRest();
   constexpr float timeToBeRead = 1;
-  leaving = After(this, timeToBeRead, [this] { Manager()->OnPanelAtRest(); }).RealTime().Id("global");
+  leaving = Later(this, timeToBeRead, [this] { Manager()->OnPanelAtRest(); });
 }
 
 Vector2 GlobalPanelController::PlaceOfTexts() const {

@@ -159,5 +159,5 @@ void GlobalPanelBase::ShowLoss(double amount) {
     Tooltips().ShowGotSomethingText(Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)),
                                     panel->PlaceOfTexts(), Color::Parse("#F0505A", {}), 72, 2, false);
   };
-  After(this, panel->isTemporaryWidget ? timeToSlideIn : 0, show).RealTime().Id("global");
+  Later(this, panel->isTemporaryWidget ? timeToSlideIn : 0, show);
 }

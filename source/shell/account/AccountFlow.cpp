@@ -76,7 +76,7 @@ void KeepSessionOnceSaved() {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   SaveManager::SaveGameAndTell({auth, [auth](bool isSaved) {
                                   if (isSaved) return auth->Client()->Keep();
-                                  After(auth, 5, &KeepSessionOnceSaved).RealTime().Id("global");
+                                  Later(auth, 5, &KeepSessionOnceSaved);
                                 }});
 }
 

@@ -67,7 +67,7 @@ void CloseFirstMonth(const std::string& id) {
 
 bool IsClaimed(const std::string& id, const Snapshot& mark, const Failure& failure) {
   if (failure) {
-    Log::Error("[Leaderboards] Nobody knows whether the prize of " + id + " was taken: " + failure.messages.front());
+    Log::Warning("[Leaderboards] Nobody knows whether the prize of " + id + " was taken: " + failure.messages.front());
     return true;
   }
   if (!mark.json.empty() && mark.json != "null") return mark.json != "false";

@@ -111,12 +111,11 @@ void TournamentData::LoadMyProgressInThisTournament(bool canUseCache, Callback<>
   if (canUseCache && IsCacheGood()) return onComplete();
   const auto onRead = [this, onComplete](Snapshot entry, const Failure& failure) {
     if (!failure) return OnEntryRead(entry.json, onComplete);
-    Log::Error("Failed to get Room participants Reference");
+    Log::Warning("Failed to get Room participants Reference");
     if (myTournamentData) return;
     constexpr float aMoment = 10;
     nextTry.Kill();
-    nextTry = After(this, aMoment, [this, onComplete] { LoadMyProgressInThisTournament(false, onComplete); });
-    nextTry.RealTime().Id("global");
+    nextTry = Later(this, aMoment, [this, onComplete] { LoadMyProgressInThisTournament(false, onComplete); });
   };
   BackendManager::FetchDataFromRoot(MyPath(), {this, onRead});
 }
@@ -198,11 +197,9 @@ void TournamentData::LoadRoom(Callback<> onComplete, int triesLeft) {
       {this, [this, onComplete, triesLeft](Snapshot room, Failure failure) {
          OrderedMap<std::string, UserTournamentData> rows;
          const std::string error = room ? Json::ReadEach(room.json, rows) : "";
-         if (failure || !error.empty()) return Log::Error("Failed to get Room participants Reference");
-         if (!rows.contains(outside->userId()) && triesLeft > 1) {
-           After(this, 1, [this, onComplete, triesLeft] { LoadRoom(onComplete, triesLeft - 1); }).RealTime();
-           return;
-         }
+         if (failure || !error.empty()) return Log::Warning("Failed to get Room participants Reference");
+         if (!rows.contains(outside->userId()) && triesLeft > 1)
+           return void(Later(this, 1, [this, onComplete, triesLeft] { LoadRoom(onComplete, triesLeft - 1); }));
          std::vector<UserTournamentData> players;
          for (auto& [id, player] : rows) {
            player.userId = id;
@@ -257,8 +254,7 @@ void TournamentData::SendPoints() {
                                          if (!failure) return;
                                          Outdate();
                                          if (failure.isFinal) return;
-                                         nextTry = After(this, halfMinute, [this] { SendPoints(); });
-                                         nextTry.RealTime().Id("global");
+                                         nextTry = Later(this, halfMinute, [this] { SendPoints(); });
                                        }});
 }
 

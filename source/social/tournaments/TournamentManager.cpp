@@ -88,12 +88,9 @@ void TournamentManager::OnTournament(const std::string& id, const std::string& j
   starts[id].Kill();
   const double wait = tournament->CountdownTournamentTimeLeft();
   if (wait > 0)
-    starts[id] = After(this, static_cast<float>(wait),
-                       [this, id] {
-                         if (const Shared begun = GetTournamentData(id)) NewTournamentCountdownStarted(*begun);
-                       })
-                     .RealTime()
-                     .Id("global");
+    starts[id] = Later(this, static_cast<float>(wait), [this, id] {
+      if (const Shared begun = GetTournamentData(id)) NewTournamentCountdownStarted(*begun);
+    });
   if (isNew) NewTournamentAdded(*tournament);
 }
 
