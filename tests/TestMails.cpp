@@ -131,9 +131,13 @@ TEST_CASE("The present for a linked account is there before the cloud has it, an
   };
   BackendManager::SendConnectingSocialGift();
   player.Receive(Mailbox::Heart);
-  *HttpClient::trouble = nullptr;
   REQUIRE(Mails().Count() == 2);
   CHECK(Mails().Mails[0].front().Date() <= outside->now());
+  Presents::Take(Mails().Mails[0].front(), {});
+  player.Frames(0.2f);
+  *HttpClient::trouble = nullptr;
+  player.Frames(40);
+  CHECK(player.Record().privateData.totalGems == 40);
 }
 
 TEST_CASE("A request is answered once, also when the inbox was closed and opened meanwhile") {

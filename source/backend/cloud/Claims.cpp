@@ -6,6 +6,7 @@
 
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/cloud/HeldWrites.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
@@ -97,7 +98,8 @@ void AskLater() {
   claims->nextTry = Later(BackendManager::Instance(), halfMinute, &Claims::AskAgain);
 }
 
-void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error, const std::string& answer) {
+void OnAnswer(const ClaimNote& note, bool isEarly, const std::optional<WebRequestError>& error,
+              const std::string& answer) {
   claims->asked.erase(note.id);
   // A prize goes into its player's record only: until that one is here again, its note waits.
   if (!AccountRecord::IsOfUser() || BackendManager::User()->UserId != note.player) return;
@@ -106,7 +108,8 @@ void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error
     return Tell(note.id, {});
   }
   // Anything else says nothing about the claim.
-  const bool isRefused = error->errorCode == 403 || error->errorCode == 404 || error->errorCode == 409;
+  const bool isRefused =
+      !isEarly && (error->errorCode == 403 || error->errorCode == 404 || error->errorCode == 409);
   Log::Warning("[Claims] " + note.mark + ": " + error->message);
   isRefused ? Forget(note.id) : AskLater();
   Tell(note.id, {.messages = {error->message}, .errorCode = error->errorCode, .isFinal = isRefused});
@@ -114,11 +117,13 @@ void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error
 
 void Ask(const ClaimNote& note) {
   if (!claims->asked.insert(note.id).second) return;
+  // Some letters are written by the game itself. Until the cloud has one, it knows nothing of the present in it.
+  const bool isEarly = !HeldWrites::Complete(note.mark, "null").empty();
   WebRequestManager::CallFunction(
       "Claim", {{"id", note.id}, {"mark", note.mark}, {"values", note.values}},
       OnResponse<>{BackendManager::Instance(),
-                   [note](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
-                     OnAnswer(note, error, response ? response->data.json : "");
+                   [note, isEarly](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
+                     OnAnswer(note, isEarly, error, response ? response->data.json : "");
                    }});
 }
 
