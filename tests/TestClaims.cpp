@@ -19,10 +19,10 @@ const Claims gems("test gem", [](const std::string& details, const std::string&)
 
 int GemCount() { return SaveManager::privateData().totalGems; }
 
-void Tap(int prize) {
+void Tap(int prize, Callback<Failure> onPaid = {}) {
   gems.Take({.mark = "dreamVazaFeed/test/claims/p" + std::to_string(prize) + "/" + BackendManager::User()->UserId,
              .details = "1"},
-            {});
+            std::move(onPaid));
 }
 
 }  // namespace
@@ -99,6 +99,12 @@ TEST_CASE("A prize whose answer was lost comes by itself while the game goes on"
   CHECK(GemCount() == 0);
   *HttpClient::trouble = nullptr;
   Game::Frames(30);
+  CHECK(GemCount() == 1);
+  // Its window may still be open.
+  static RunState<std::string> told;
+  Tap(1, {[](const Failure& failure) { *told = failure ? failure.messages.front() : "it's paid"; }});
+  Game::Frames(1);
+  CHECK(*told == "it's paid");
   CHECK(GemCount() == 1);
   phone.Close(false);
 }

@@ -296,6 +296,7 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     CHECK(record().totalCoins == coins + 100);
     CHECK(record().totalGems == gems + 20);
     CHECK(record().freeDecorSaveDatas.size() == pieces + 1);
+    CHECK_FALSE(Windows().CurrentActiveWindow());  // home tells of prizes that came by themselves
   }
 }
 

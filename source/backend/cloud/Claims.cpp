@@ -52,12 +52,12 @@ bool IsListed(const std::string& id) { return std::ranges::count(SaveManager::pr
 // Into the record with which the player goes on.
 bool IsPaid(const ClaimNote& note) { return IsListed(note.id) || (note.number > 0 && note.number <= CountPaid()); }
 
-// Of a claim that is on its way. What was paid says nothing about the next one: the clock may have been ahead then, and
-// the cloud has forgotten that race. It knows which marks are taken.
-ClaimNote* FindNote(const std::string& mark) {
+// Of a claim that is on its way, or of one that was paid. A paid one keeps nobody from claiming the same mark again: a
+// race that was played while the clock was ahead comes once more. The cloud knows which marks are taken.
+ClaimNote* FindNote(const std::string& mark, bool isPaid = false) {
   const BackendUser* user = BackendManager::User();
   const auto note = std::ranges::find_if(Notes(), [&](const ClaimNote& each) {
-    return user && each.player == user->UserId && each.mark == mark && !IsPaid(each);
+    return user && each.player == user->UserId && each.mark == mark && IsPaid(each) == isPaid;
   });
   return note == Notes().end() ? nullptr : &*note;
 }
@@ -108,10 +108,12 @@ void OnAnswer(const ClaimNote& note, bool isEarly, const std::optional<WebReques
     return Tell(note.id, {});
   }
   // Anything else says nothing about the claim.
-  const bool isRefused =
-      !isEarly && (error->errorCode == 403 || error->errorCode == 404 || error->errorCode == 409);
+  const bool isTaken = error->errorCode == 409;
+  const bool isRefused = !isEarly && (error->errorCode == 403 || error->errorCode == 404 || isTaken);
   Log::Warning("[Claims] " + note.mark + ": " + error->message);
   isRefused ? Forget(note.id) : AskLater();
+  // The answer to an earlier tap was lost, and its prize has come by itself meanwhile.
+  if (isTaken && FindNote(note.mark, true)) return Tell(note.id, {});
   Tell(note.id, {.messages = {error->message}, .errorCode = error->errorCode, .isFinal = isRefused});
 }
 

@@ -1,6 +1,7 @@
 #include "freedecor/contest/WVotingResult.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/Claims.h"
@@ -140,7 +141,7 @@ const Claims prizes("contest", [](const std::string& votingId, const std::string
   NoteTaken(votingId);
   std::vector<std::string> earned;
   if (!Json::Read(answer, earned).empty()) return;
-  const bool isShown = *claiming != nullptr;
+  const bool isShown = std::exchange(*claiming, nullptr) != nullptr;
   WVotingRewards::Pay(earned, "voting_reward_contest", isShown);
   if (isShown) return;
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [earned] {
@@ -160,6 +161,7 @@ void WVotingResult::Claim() {
     if (!failure) {
       WrapperClass::LogEvent("Claim Contest Reward");
       CloseWindow();
+      if (*claiming) return;  // nothing was paid now: the prizes had come by themselves, and home tells of them
       return void(Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::MAIN_PRIZE, earned}));
     }
     *claiming = nullptr;

@@ -76,7 +76,7 @@ class WTournament final : public WindowBase {
   void ShowResult();
   Routine<> ShowOwnPlace();
   void Claim();
-  void OnClaimed(const Failure& failure, TournamentLeague before);
+  void OnClaimed(Failure failure);
   void Share();
 
   Ref<SceneObject> entryPage, rankingPage, resultPage, ladder, popUp, confetti, rays;
@@ -106,6 +106,7 @@ class WTournament final : public WindowBase {
   bool isEnteringTournament = false;
   Tween patience;  // with the answer to that
   bool isClaiming = false;
+  TournamentLeague league = {};  // the player's, until the result moves it
   bool hasChangedPopUp = false;
   bool isRolledUp = false;
   bool hasShownWay = false;

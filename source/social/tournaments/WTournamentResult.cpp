@@ -55,11 +55,12 @@ void WTournament::ShowResult() {
   resultPage->FindBelow("Prize Card")->SetActive(!won.empty());
   if (!won.empty()) AudioManager::PlayEffect("win_prize");
 
-  const TournamentLeague now = TournamentPrizes::League(), next = TournamentPrizes::LeagueAfter(now, rank);
+  league = TournamentPrizes::League();
+  const TournamentLeague next = TournamentPrizes::LeagueAfter(league, rank);
   card = resultPage->FindBelow("League Card");
   card->SetActive(!isMini);
   TournamentPrizes::ShowMove(*card->Find("Old")->Get<Image>(), *card->Find("Arrow")->Get<Image>(),
-                             *card->Find("New")->Get<Image>(), now, next);
+                             *card->Find("New")->Get<Image>(), league, next);
   const std::string name(EnumName(next));
   SetText(*card->Find("Name")->Get<Text>(), outside->translate(Utilities::ToLower(name) + "_league", name + " League"));
 
@@ -73,13 +74,12 @@ void WTournament::ShowResult() {
 void WTournament::Claim() {
   if (std::exchange(isClaiming, true)) return;
   ShowWaiting(*claimButton, true);
-  const TournamentLeague before = TournamentPrizes::League();
-  TournamentPrizes::Claim(*tournament, {this, [this, before](Failure failure) { OnClaimed(failure, before); }});
+  TournamentPrizes::Claim(*tournament, {this, &WTournament::OnClaimed});
 }
 
 // The league is told of in a window of its own. A refused claim was settled on another device; one without an answer
 // holds nobody, as the result comes up again.
-void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
+void WTournament::OnClaimed(Failure failure) {
   isClaiming = false;
   ShowWaiting(*claimButton, false);
   if (failure && !failure.isFinal) {
@@ -94,7 +94,7 @@ void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
   if (failure) Tournaments().RemoveTournamentData(tournament->settings.id);
   CloseWindow();
   if (failure || tournament->settings.IsMini()) return;
-  Windows().ShowWindow("Decor/WLeagueInfo")->Get<WLeagueInfo>()->Init(TournamentPrizes::League(), before);
+  Windows().ShowWindow("Decor/WLeagueInfo")->Get<WLeagueInfo>()->Init(TournamentPrizes::League(), league);
 }
 
 void WTournament::Share() {
