@@ -266,4 +266,7 @@ TEST_CASE("A newcomer plays soon, also on a network that is there but dead") {
   Game::Frames(opens ? 7 : 4);
   CHECK(Visit::IsAt(SceneID::DecorScene));
   CHECK_FALSE(Windows().CurrentActiveWindow());
+  *HttpClient::trouble = nullptr;
+  Game::Frames(60);
+  CHECK(BackendManager::User());
 }

@@ -62,8 +62,11 @@ void Core::InitManagersOnceOnline() {
   awaitedConnection = StartRoutine(AwaitConnection());
 }
 
+// A newcomer's sign-up may get lost while the connection stands: it's asked for again.
 Routine<> Core::AwaitConnection() {
-  co_await Until([] { return *BackendManager::IsOnline && !BackendManager::TryGetBackendUserId().empty(); });
+  constexpr double halfMinute = 30;
+  const auto isThere = [] { return *BackendManager::IsOnline && !BackendManager::TryGetBackendUserId().empty(); };
+  while (!co_await CameWithin(halfMinute, isThere)) OnConnectionChanged(*BackendManager::IsOnline);
   remoteEventManager->Init();
   InitInternetRequiredManagers({});
 }
