@@ -85,6 +85,29 @@ TEST_CASE("A package is had once, must be what the manifest says, and opens with
   CHECK(load("00112233445566778899aabbccddeeff") == "none");
 }
 
+TEST_CASE("While a download moves it isn't late, and nobody waits longer for other answers") {
+  const Game game;
+  const OddServer server([](int guest) {
+    OddServer::Say(guest, "HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n");
+    for (int left = 6; left > 0; --left) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(250));
+      OddServer::Say(guest, "x");
+    }
+  });
+  static RunState<std::string> came;
+  HttpClient& http = *HttpClient::Instance();
+  http.Send({.address = server.address, .timeOut = 1, .onProgress = {[](float) {}}},
+            {[](const HttpAnswer& answer) { *came = answer.body + answer.error; }});
+  float waited = 0;
+  while (came->empty()) {
+    waited = http.NewestWait();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Engine::Frame(0.005f, false);
+  }
+  CHECK(*came == "xxxxxx");
+  CHECK(waited > 1);
+}
+
 TEST_CASE("A damaged package is had again at once, from where the cloud is now") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

@@ -270,3 +270,18 @@ TEST_CASE("A newcomer plays soon, also on a network that is there but dead") {
   Game::Frames(60);
   CHECK(BackendManager::User());
 }
+
+TEST_CASE("Content that stops coming holds up no start for long") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  SaveManager::SaveGame();
+  visit.CloudGame::Restart();
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    const bool isContent = request.address.find(AssetBundleManager::GetPlatformName()) != std::string::npos;
+    return HttpClient::Trouble{.delay = isContent ? 1000.f : 0.f};
+  };
+  Visit::Enter();
+  CHECK_FALSE(Visit::IsAt(SceneID::TitleScene));
+  Game::Frames(15);
+  CHECK(Visit::IsAt(SceneID::TitleScene));
+}

@@ -18,7 +18,7 @@ template struct Registered<AssetBundleManager>;
 
 namespace {
 
-constexpr float timeOut = 120;
+constexpr float timeOut = 15;
 
 std::string HashOf(const std::string& archive) { return Vault::Sha256(archive).substr(0, 32); }
 

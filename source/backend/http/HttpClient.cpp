@@ -41,6 +41,8 @@ struct HttpClient::Transfer {
   bool isDone = false;
   int events = 0;  // that the stream had when the server answered
   bool isStream = false;
+  std::size_t arrived = 0;  // of a download
+  double lastArrival = 0;
 
   ~Transfer() {
     curl_easy_cleanup(handle);
@@ -49,6 +51,13 @@ struct HttpClient::Transfer {
   void Fail(std::string why) {
     answer = {.error = std::move(why)};
     isDone = true;
+  }
+  // However slow a download is: while it moves it isn't late.
+  void TellProgress() {
+    curl_off_t size = 0;
+    curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+    if (std::exchange(arrived, answer.body.size()) != answer.body.size()) lastArrival = Clock::RealTime();
+    request.onProgress(size > 0 ? static_cast<float>(arrived) / static_cast<float>(size) : 0);
   }
   bool IsHeldBack() const { return Clock::RealTime() < start + trouble.delay; }
   bool IsAnswered() const { return isDone && !IsHeldBack(); }
@@ -270,7 +279,9 @@ void HttpClient::Deliver() {
   for (auto transfer = state->transfers.begin(); transfer != state->transfers.end();) {
     const auto next = std::next(transfer);
     const HttpRequest& request = transfer->request;
-    const bool isLate = request.timeOut > 0 && Clock::RealTime() > transfer->start + request.timeOut;
+    if (request.onProgress && transfer->handle && !transfer->isDone) transfer->TellProgress();
+    const double since = std::max(transfer->start, transfer->lastArrival);
+    const bool isLate = request.timeOut > 0 && Clock::RealTime() > since + request.timeOut;
     if (isLate && (!transfer->isDone || transfer->IsHeldBack())) {
       if (transfer->handle && !transfer->isDone) curl_multi_remove_handle(state->multi, transfer->handle);
       transfer->Fail("Request timeout");
@@ -279,13 +290,9 @@ void HttpClient::Deliver() {
     const bool isReady =
         transfer->IsAnswered() && transfer->frame < Clock::Frame() && !(request.inOrder && isOrderTaken);
     isOrderTaken |= request.inOrder && !isReady;
-    hasMoved |= request.inOrder && isReady && transfer->answer.error.empty();
-    if (isReady)
+    if (isReady) {
+      hasMoved |= request.inOrder && transfer->answer.error.empty();
       ready.splice(ready.end(), state->transfers, transfer);
-    else if (request.onProgress && transfer->handle && !transfer->isDone) {
-      curl_off_t size = 0;
-      curl_easy_getinfo(transfer->handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
-      request.onProgress(size > 0 ? static_cast<float>(transfer->answer.body.size()) / static_cast<float>(size) : 0);
     }
     transfer = next;
   }

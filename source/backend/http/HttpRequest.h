@@ -6,7 +6,7 @@
 #include "engine/Callback.h"
 #include "engine/DateTime.h"
 
-// What is asked of a server.
+// What is asked of a server. With `onProgress` it's a download, whose time-out counts from the last byte that came.
 struct HttpRequest {
   std::string address;
   std::string method = "GET";
