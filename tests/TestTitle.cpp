@@ -12,6 +12,7 @@
 #include "engine/World.h"
 #include "events/RemoteEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
+#include "foundation/SaveFile.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -284,4 +285,28 @@ TEST_CASE("Content that stops coming holds up no start for long") {
   CHECK_FALSE(Visit::IsAt(SceneID::TitleScene));
   Game::Frames(15);
   CHECK(Visit::IsAt(SceneID::TitleScene));
+}
+
+TEST_CASE("Who taps Play while the connection is made goes home with the game that went on elsewhere") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  Visit::Connect();
+  const std::string save = visit.folder.path + "/playerData.sav";
+  SaveFile::Finish();
+  const std::string before = Files::Read(save).value();
+  SaveManager::publicData().currentLevelPlayed = 6;
+  SaveManager::SaveGame();
+  Game::Frames(0.2f);
+  Engine::Stop();
+  Files::Write(save, before);
+  visit.Game::Restart();
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.ends_with("/events") ? 5.f : 0.f};
+  };
+  visit.Begin();
+  Visit::Enter();
+  Visit::Play();
+  Game::Frames(5);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
+  CHECK(SaveManager::publicData().currentLevelPlayed == 6);
 }

@@ -63,6 +63,7 @@ class BackendDbManager final : public Object {
   void WriteOnDisconnect(const std::string& path, const std::string& json);
 
   bool IsConnected() const { return connection == Connection::Open; }
+  bool IsConnecting() const { return connection == Connection::Opening; }
   // A cloud that others reach, too, wants more than an account's name.
   bool AsksPasswords() const { return asksPasswords; }
   // Without empty segments: "a/b" for "//a/b/".

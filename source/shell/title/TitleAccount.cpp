@@ -1,5 +1,6 @@
 // How the title scene signs players in and finds out whose record counts.
 
+#include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
@@ -27,12 +28,16 @@ void TitleSceneController::OnRecordTaken() {
 // --- On the way home
 
 // Who has lost the save would begin anew without the account's record, and lose that game, too, once it comes. So the
-// connection has some time, and then the player is asked.
+// connection has some time, and then the player is asked. Who still has the save may have played on with another
+// device, whose game would soon take the place of this one: so a connection that is just being made has some time, too.
 Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
-  constexpr double patience = 10;
-  if (!AccountRecord::IsOfUser()) {
+  const bool isHere = AccountRecord::IsOfUser();
+  const auto mayGoOn = [isHere] {
+    return *BackendManager::IsOnline || (isHere && !BackendManager::Instance()->DB->IsConnecting());
+  };
+  if (!mayGoOn()) {
     ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
-    co_await CameWithin(patience, [] { return *BackendManager::IsOnline; });
+    co_await CameWithin(isHere ? 5 : 10, mayGoOn);
   }
   if (*BackendManager::IsOnline) {
     isSettling = true;
