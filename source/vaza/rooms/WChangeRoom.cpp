@@ -80,16 +80,14 @@ void WChangeRoom::OnCreate() {
   Repeat(this, 1, 1, [this] { ShowNews(); }).RealTime();
 }
 
-// The season and the pictures of downloaded rooms may come only now. Who is led by a talk keeps the cards that it
-// speaks of.
+// The season, a contest and the pictures of downloaded rooms may come only now. Who is led by a talk keeps the cards
+// that it speaks of.
 void WChangeRoom::ShowNews() {
   if (Dialogues().IsShowing()) return;
-  const std::size_t rooms = regDatas.size(), ofSeasons = seasonDatas.size();
+  const std::size_t before = ShownRooms().size();
   GatherRooms();
   ShowTabs();
-  if (currentRoomType == RoomType::REGULAR && regDatas.size() != rooms) scrollViewController->UpdateData(regDatas);
-  if (currentRoomType == RoomType::SEASONAL && seasonDatas.size() != ofSeasons)
-    scrollViewController->UpdateData(seasonDatas);
+  if (ShownRooms().size() != before) scrollViewController->UpdateData(ShownRooms());
 }
 
 void WChangeRoom::OnFirstFrame() { AnimateShowWindow(); }
@@ -99,6 +97,7 @@ void WChangeRoom::OnFirstFrame() { AnimateShowWindow(); }
 void WChangeRoom::GatherRooms() {
   ClientRoomData& rooms = ClientRoomData::Instance();
   if (regDatas.empty()) regDatas = rooms.Rows;
+  ownDatas = rooms.FreeDecorRows;
   const auto isAnnounced = [](const ClientRoomDataRow& row) { return row.RoomIdx < 0; };  // these stand last
   for (auto* list : {&regDatas, &seasonDatas}) std::erase_if(*list, isAnnounced);
   for (const ClientRoomDataRow& row : rooms.ExtensionRows) {
@@ -141,12 +140,17 @@ void WChangeRoom::ShowFirstTab() {
     OnDecorRoomTabButtonClick(RoomType::REGULAR);
 }
 
-void WChangeRoom::ShowTab(std::string_view roomType, const std::vector<ClientRoomDataRow>& rooms) {
+const std::vector<ClientRoomDataRow>& WChangeRoom::ShownRooms() const {
+  if (currentRoomType == RoomType::SEASONAL) return seasonDatas;
+  return currentRoomType == RoomType::FREE_DECOR ? ownDatas : regDatas;
+}
+
+void WChangeRoom::ShowTab(std::string_view roomType) {
   const int left = static_cast<int>(std::lround(scrollViewController->Position()));
   if (currentRoomType == RoomType::SEASONAL) idxSeason = left;
   if (currentRoomType == RoomType::FREE_DECOR) idxFreeDecor = left;
   currentRoomType = roomType;
-  scrollViewController->UpdateData(rooms);
+  scrollViewController->UpdateData(ShownRooms());
   for (const auto& [tab, type] : {std::pair("Regular", RoomType::REGULAR),
                                   {"Seasonal", RoomType::SEASONAL},
                                   {"Free Decor", RoomType::FREE_DECOR}}) {
@@ -157,13 +161,13 @@ void WChangeRoom::ShowTab(std::string_view roomType, const std::vector<ClientRoo
 void WChangeRoom::OnDecorRoomTabButtonClick(std::string_view roomType, int jumpToIdx) {
   const auto orElse = [jumpToIdx](int index) { return static_cast<float>(jumpToIdx < 0 ? index : jumpToIdx); };
   if (roomType == RoomType::REGULAR) {
-    ShowTab(roomType, regDatas);
+    ShowTab(roomType);
     scrollViewController->JumpTo(orElse(IndexOf(regDatas, CurrentRoom())));
   } else if (roomType == RoomType::SEASONAL) {
-    ShowTab(roomType, seasonDatas);
+    ShowTab(roomType);
     scrollViewController->JumpTo(orElse(idxSeason));
   } else if (roomType == RoomType::FREE_DECOR) {
-    ShowTab(roomType, ClientRoomData::Instance().FreeDecorRows);
+    ShowTab(roomType);
     scrollViewController->JumpTo(orElse(idxFreeDecor));
     After(this, 0.5f, [] {
       for (const char* trigger : {"dream_vaza_clicked", "change_room_scrolled"}) Dialogues().DialogueEvent(trigger);

@@ -33,7 +33,8 @@ class WChangeRoom final : public WindowBase {
   void ShowNews();
   void ShowTabs();
   void ShowFirstTab();
-  void ShowTab(std::string_view roomType, const std::vector<ClientRoomDataRow>& rooms);
+  void ShowTab(std::string_view roomType);
+  const std::vector<ClientRoomDataRow>& ShownRooms() const;  // of the open tab
   void AnimateShowWindow();
   void AnimateCloseWindow();
   void OnDialogueActionTriggered(std::string action);
@@ -41,7 +42,7 @@ class WChangeRoom final : public WindowBase {
   Ref<SceneObject> buttonContainer;
   Ref<SceneObject> closeButton;
 
-  std::vector<ClientRoomDataRow> regDatas, seasonDatas;
+  std::vector<ClientRoomDataRow> regDatas, seasonDatas, ownDatas;
   std::string currentRoomType;
 
   int idxSeason = 0, idxFreeDecor = 0;
