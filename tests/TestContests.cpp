@@ -340,8 +340,13 @@ TEST_CASE("Who comes back when a contest is over gets its prizes all the same, a
 
 TEST_CASE("A design that arrived before the game was closed counts, also for who comes back after its contest") {
   std::vector<int> visits;  // on these days
+  bool isInHurry = false;   // for the next contest's room
   SUBCASE("each day") { visits = {0, 1, 2, 7, 8}; }
   SUBCASE("after a week") { visits = {7, 7, 8}; }
+  SUBCASE("after a week, and enters the next one before the cloud has told") {
+    visits = {7, 8};
+    isInHurry = true;
+  }
   std::atomic<std::int64_t> now = monday.UnixMilliseconds();
   CloudFixture cloud([&now] { return now.load(); });
   CloudGame game(cloud.address);
@@ -364,8 +369,14 @@ TEST_CASE("A design that arrived before the game was closed counts, also for who
     CAPTURE(day);
     now = monday.AddDays(day).UnixMilliseconds();
     game.Restart();
+    if (isInHurry) {
+      Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
+      VotingService::Instance()->FetchAllVotingSettingsData();
+      Game::Frames(0.2f);
+      ContestEntry::TakePart();
+    }
     come();
-    CHECK(gained() == (day < 7 ? std::pair(0., 10) : std::pair(100., 30)));
+    CHECK(gained() == (day < 7 ? std::pair(0., 10) : std::pair(100., isInHurry ? 20 : 30)));
   }
 }
 

@@ -83,6 +83,10 @@ void ContestEntry::TakePart() {
   PlayerData& player = SaveManager::playerData();
   const VotingSetting* contest = VotingService::Instance()->Visible();
   if (!contest || player.privateData.currentVotingId == contest->votingId) return;
+  // The last contest is forgotten here, so its prizes are claimed before. A design whose answer was lost may have
+  // arrived.
+  if (!player.privateData.awaitedDesignGift.empty()) player.publicData.hasSubmitFreeDecorVoting = true;
+  WVotingResult::ClaimLate();
   const SaveManager::Together together;
   FreeDecorData::StoreAllContestDecorItem();
   player.privateData.currentVotingId = contest->votingId;
