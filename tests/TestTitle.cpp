@@ -132,6 +132,17 @@ TEST_CASE("Home and its events wait for a single answer of a distant cloud: whos
   CHECK_FALSE(Season().IsAwaited());
 }
 
+TEST_CASE("Who comes back to a contest's room sees that a distant cloud is asked for it") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  SaveManager::privateData().isFreeDecorRoom = true;
+  SaveManager::publicData().currentRoomFreeDecor = 1;
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 1}; };
+  Visit::Play();
+  Game::Frames(0.6f);
+  CHECK(Visit::IsOnTop("WLoading"));
+}
+
 TEST_CASE("On a new device the room is downloaded, or the first one is home") {
   CloudFixture cloud;
   Visit visit(cloud.address);

@@ -5,6 +5,7 @@
 #include "engine/Patience.h"
 #include "engine/Reply.h"
 #include "engine/SceneObject.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/ContestRoom.h"
@@ -40,6 +41,7 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   FreeDecorData& catalogue = *FreeDecorData::Instance();
   const int room = SaveManager::publicData().currentRoomFreeDecor;
+  ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
   const RunningRoutine catalogueNews = StartRoutine(AskForFreeDecor());
   if (room > 0) co_await AskForContest();
   co_await catalogueNews;
