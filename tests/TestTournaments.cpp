@@ -376,6 +376,8 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   if (race->settings.progressRequiredToJoin > 0) {
     CHECK(Racer::Join(id) == 403);
     racer.Win();
+    CHECK(Tournaments().GetEarning().empty());
+    CHECK(Tournaments().wonTarget == "drill");
   }
   const PrivateData& player = SaveManager::privateData();
   for (int times = 0; times < 2; ++times) {

@@ -46,6 +46,7 @@ Routine<> ShowPoints() {
   if (points <= 0) co_return;
   const Ref<SceneObject> shown = FieldAssistant::main->events->AddPrize("Level/TournamentPoints");
   shown->GetBelow<Text>()->SetText("+" + Utilities::AddCommas(points));
+  shown->FindBelow("Target")->Get<Image>()->sprite = Sprite::Find(Tournaments().wonTarget);
   shown->SetLocalScale({0, 0});
   co_await TweenScale(shown, 1, 0.35f).Ease(Ease::OutBack);
   co_await Seconds(0.8f);

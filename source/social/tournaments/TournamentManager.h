@@ -57,7 +57,8 @@ class TournamentManager final : public Component {
   // --- Points (TournamentPoints.cpp)
   // After a won level: counts it for the tournaments that the player is in.
   void AddProgressIfConditionMet(bool addBonus);
-  int wonPoints = 0;  // by the last level, with the bonus
+  int wonPoints = 0;      // by the last level, with the bonus
+  std::string wonTarget;  // the picture of what they were counted for
   // Those that were won in this run before the cloud told that the player is in this race.
   void CountEarlierLevels(TournamentData& race);
   // They belong to another record.

@@ -97,8 +97,11 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
   wonLevels.push_back({LevelsOfRun(), addBonus});
   if (BackendManager::CheckIfCanUpdatedata()) return;
   for (const Shared& tournament : GetAllTournamentData()) {
+    const TournamentGameCondition* counted = tournament->FirstCondition();
     const int points = tournament->EarnsPoints() ? Count(wonLevels.back(), *tournament) : 0;
-    if (points > 0 && HasUnlocked(tournament->settings)) wonPoints = points;
+    if (points <= 0 || !HasUnlocked(tournament->settings)) continue;
+    wonPoints = points;
+    wonTarget = counted ? counted->GetTargetSprite() : "";
   }
 }
 
