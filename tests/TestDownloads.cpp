@@ -5,6 +5,8 @@
 #include "backend/bundles/StoredBundle.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Files.h"
+#include "engine/Image.h"
+#include "engine/World.h"
 #include "pilot/Pilot.h"
 #include "shell/windows/WindowManager.h"
 
@@ -31,6 +33,8 @@ TEST_CASE("The download of content ends whatever fails, and who waits for it goe
     WindowManager* windows = &Windows();
     windows->ShowWindow("Decor/WDownloadBundle", Callback<>{windows, [] { ++*ends; }});
     pilot.Tap("Download");
+    REQUIRE(Game::Until([] { return Windows().IsWindowCurrentlyActive("WInfo"); }));
+    CHECK(World::FindByName("Black BG")->Get<Image>()->color.a > 0.6f);  // home doesn't light up in between
     pilot.See("WInfo", each.told);
     pilot.Tap("Positive");
     pilot.SeeGone("WInfo");

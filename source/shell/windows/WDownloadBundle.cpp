@@ -77,16 +77,15 @@ Routine<> WDownloadBundle::Download() {
   Finish(true);
 }
 
-// Whoever waits for the content goes on in both cases, with what there is.
+// Whoever waits for the content goes on in both cases, with what there is. The message comes first: else home would
+// light up between the two windows.
 void WDownloadBundle::Finish(bool isGood) {
   WrapperClass::LogEvent(isGood ? "Complete Download Extension" : "Timeout Download Extension");
   const std::string done = Utilities::Replace(outside->translate("room_download_complete", "{0} Download Completed!"),
                                               "{0}", outside->translate("additional_data", "Additional Data"));
-  const std::string message = isGood ? done : outside->translate("download_error", "Download Error");
-  WindowManager* windows = &Windows();
-  windows->CloseActiveWindow(true, {windows, [windows, message, action = onCompleteAction] {
-                                      windows->ShowInfo({.message = message}, action);
-                                    }});
+  Windows().ShowInfo({.message = isGood ? done : outside->translate("download_error", "Download Error")},
+                     onCompleteAction);
+  CloseWindow();
 }
 
 // Once a run, for those who have played a little.
