@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/SceneObject.h"
+#include "engine/World.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -73,7 +74,8 @@ void OpenBox() {
 
 HomeButton::Label BoxLabel() {
   const LevelStar& stars = LevelStar::Instance();
-  const int shown = stars.ShouldShowStarAnim() ? stars.PreviousAmount() : stars.BoxProgress();
+  const bool isOnItsWay = stars.ShouldShowStarAnim() || World::Find<EarnStarAnim>();
+  const int shown = isOnItsWay ? stars.PreviousAmount() : stars.BoxProgress();
   if (shown >= stars.BoxTarget()) return {outside->translate("open", "Open"), HomeButton::Tone::Ready};
   return std::to_string(shown) + "/" + std::to_string(stars.BoxTarget());
 }
