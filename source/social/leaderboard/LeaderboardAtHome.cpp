@@ -60,6 +60,17 @@ void QueuePrize(const LeaderboardSetting& month) {
   });
 }
 
+// Only the list tells whether there is a prize. It comes before its window: else it would open each morning for
+// whoever closes it at once.
+void FetchList(const LeaderboardSetting& month) {
+  Leaderboards::Fetch(month.id, WLeaderboard::TOP_PLAYERS_COUNT,
+                      {Core::Instance(),
+                       [month](const std::optional<LeaderboardData>& list) {
+                         if (list) QueuePrize(month);
+                       }},
+                      true);
+}
+
 // A slow cloud tells the months late in a visit.
 Routine<> OfferPrize() {
   co_await Until([] {
@@ -69,7 +80,7 @@ Routine<> OfferPrize() {
   const auto last = months.find(Leaderboards::LastMonth());
   if (last == months.end()) co_return;
   Leaderboards::CheckIfClaimed(last->first, {Core::Instance(), [month = last->second](bool hasClaimed) {
-                                               if (!hasClaimed) QueuePrize(month);
+                                               if (!hasClaimed) FetchList(month);
                                              }});
 }
 

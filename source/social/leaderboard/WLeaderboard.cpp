@@ -33,7 +33,7 @@ template struct Registered<WLeaderboard>;
 namespace {
 
 constexpr float TIMEOUT_DURATION = 30;
-constexpr int TOP_PLAYERS_COUNT = 100, PREVIOUS_TOP_PLAYERS_COUNT = 10;
+constexpr int PREVIOUS_TOP_PLAYERS_COUNT = 10;
 constexpr float slide = 0.25f, timeHidden = 300;  // so far above its place
 
 // Where the player stands; without points at no place.
@@ -155,10 +155,11 @@ void WLeaderboard::Fetch(bool needToClaimReward) {
                            if (!lastMonth) return Fail();
                            timeOut.Kill();
                            ShowStandings(shown);
-                           if (needToClaimReward) ClaimPrize(ownRank);
+                           // Once this window is open: the list may have been there before it.
+                           if (needToClaimReward) After(this, slide, [this] { ClaimPrize(ownRank); }).RealTime();
                          }});
   };
-  Leaderboards::Fetch(setting->id, TOP_PLAYERS_COUNT, {this, onThisMonth}, needToClaimReward);
+  Leaderboards::Fetch(setting->id, TOP_PLAYERS_COUNT, {this, onThisMonth});
 }
 
 void WLeaderboard::Fail() {

@@ -23,6 +23,7 @@ struct WLeaderboardData {
 // The month's best players: three on a podium, a hundred in a list, and always one's own place.
 class WLeaderboard final : public WindowBase {
  public:
+  static constexpr int TOP_PLAYERS_COUNT = 100;
   void Describe(Fields& f) override;
   void InitWithData(const std::any& data) override;
   void OnButtonClick(std::string_view name) override;
