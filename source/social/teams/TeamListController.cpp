@@ -27,6 +27,7 @@ void TeamListController::OnDisable() {
 void TeamListController::UpdateView() {
   notFound->SetActive(false);
   spinner->SetActive(true);
+  list->Show(0, {});
   TeamManager& manager = OurTeam();
   const auto onAnswer = [this, question = ++questions](std::string fault, std::vector<TeamInfo> teams) {
     if (question == questions) Show(std::move(fault), std::move(teams));
