@@ -13,6 +13,7 @@
 #include "engine/Setup.h"
 #include "engine/Text.h"
 #include "engine/Toggle.h"
+#include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/AudioManager.h"
@@ -55,6 +56,7 @@ void WSettings::OnFirstFrame() {
   skipTutorialCheck->changed.Add(this, &WSettings::TakeSkipTutorial);
   languageLabel->SetText(LocalizationTable::NameOf(LocalizationTable::Instance()->CurrentLanguage()));
   UpdateUserId();
+  Repeat(this, 1, 1, [this] { UpdateUserId(); }).RealTime();  // on the title the cloud may tell it late
   object->GetBelow<PlayerView>()->ShowOwn();
   UpdateLoginProviderButton();
   BackendAuthManager::Linked->Add(this, &WSettings::UpdateLoginProviderButton);
