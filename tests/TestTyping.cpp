@@ -218,4 +218,8 @@ TEST_CASE_FIXTURE(Field, "unfinished letters of an input method show, but don't 
   CHECK(input->Value() == "a日本ごb");
   Frames(0.02f);
   CHECK(other->text->text.empty());
+  CHECK(!Input::TypingPlace());  // by which the window knows that the input method has to begin anew
+  Input::FeedUnfinished({});
+  Frames(0.02f);
+  CHECK(Input::TypingPlace());
 }

@@ -40,7 +40,7 @@ struct State {
   std::vector<Stroke> strokes;
   Unfinished unfinished;
   std::optional<Box> typingPlace;
-  bool typingRests = false;  // for a frame, which ends what an input method has begun
+  bool typingRests = false;  // until the window has ended what an input method had begun
   float wheel = 0, fedWheel = 0;
 
   Ref<SceneObject> hovered;
@@ -241,13 +241,15 @@ void FeedText(std::string_view text) {
   if (!text.empty()) state->fedStrokes.push_back({std::string(text)});
 }
 
-void FeedUnfinished(Unfinished text) { state->unfinished = std::move(text); }
+void FeedUnfinished(Unfinished text) {
+  state->unfinished = std::move(text);
+  state->typingRests = false;
+}
 void FeedWheel(float amount) { state->fedWheel += amount; }
 
 void Sample(int steps) {
   TakeFedStrokes();
   state->typingPlace.reset();
-  state->typingRests = false;
   state->wheel = std::exchange(state->fedWheel, 0);
 
   const bool isNews = !state->fedPointer.empty() || state->isDown || state->wheel != 0;
