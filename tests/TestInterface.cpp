@@ -314,6 +314,7 @@ TEST_CASE_FIXTURE(Fixture, "groups lay out what is shown, and fit their size to 
 TEST_CASE_FIXTURE(Fixture, "a dropdown takes the row that was tapped, over what lies below it") {
   SceneObject* canvas = MakeCanvas("canvas", 3);
   auto* dropdown = Templates::Make("Common/Dropdown", canvas)->Get<Dropdown>();
+  dropdown->object->Rect()->SetSize({270, 84});
   MakeImage("cover", canvas, {0, -210}, {800, 300});
   dropdown->options = {"Money", "Star", "Life"};
   int chosen = 0;
@@ -323,6 +324,7 @@ TEST_CASE_FIXTURE(Fixture, "a dropdown takes the row that was tapped, over what 
   Frames();
   const SceneObject* row = dropdown->list->Find("Star");
   REQUIRE(row);
+  CHECK(row->Rect()->Size() == Vector2{250, 72});  // within the list
   Tap(row->Position() * 100);
   CHECK(chosen == 1);
   CHECK(dropdown->text->text == "Star");
