@@ -1,5 +1,7 @@
 #include "Painter.h"
 
+#include <fontconfig/fontconfig.h>
+
 #include <algorithm>
 #include <cmath>
 #include <fstream>
@@ -49,6 +51,14 @@ void PaintText(cairo_t* cairo, const std::string& text) {
 }
 
 }  // namespace
+
+void Painter::UseFont(const std::string& file) {
+  // Else a font that is installed meanwhile would have all fonts looked for anew, and this one forgotten.
+  FcConfigSetRescanInterval(nullptr, 0);
+  if (!FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(file.c_str()))) {
+    throw std::runtime_error("Cannot read the font " + file);
+  }
+}
 
 Size Painter::SizeOf(const std::string& source) const {
   if (IsIcon(source)) {

@@ -16,6 +16,9 @@ struct Recipe;
 // Paints the sprites of the table from drawings, icons and text. Several threads may share it.
 class Painter {
  public:
+  // For all texts. Called first.
+  static void UseFont(const std::string& file);
+
   Painter(const SpriteTable& table, const IconSet& icons, std::filesystem::path drawings)
       : table(table), icons(icons), drawings(std::move(drawings)) {}
 

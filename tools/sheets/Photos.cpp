@@ -4,7 +4,6 @@
 //
 // PICTURES, ICONS and FONT are those of the sheets. TABLE is a list in the form of sprites.txt that builds on it;
 // OUTPUT gets a file for each of its own sprites.
-#include <fontconfig/fontconfig.h>
 #include <turbojpeg.h>
 
 #include <filesystem>
@@ -60,9 +59,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    if (!FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(arguments[3]))) {
-      throw std::runtime_error(std::string("Cannot read the font ") + arguments[3]);
-    }
+    Painter::UseFont(arguments[3]);
     MakePhotos(arguments);
   } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

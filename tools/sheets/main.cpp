@@ -5,7 +5,6 @@
 // PICTURES is the folder with sprites.txt and the drawings, ICONS the file of the icon set, FONT the
 // one for texts in pictures. OUTPUT gets the sheets and their index, and the same again for each package
 // below OUTPUT/packages; PREVIEW gets a PNG for each sprite.
-#include <fontconfig/fontconfig.h>
 
 #include <fstream>
 #include <iostream>
@@ -113,9 +112,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    if (!FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(arguments[3]))) {
-      throw std::runtime_error(std::string("Cannot read the font ") + arguments[3]);
-    }
+    Painter::UseFont(arguments[3]);
     MakeSheets(arguments[1], arguments[2], arguments[4], count > 5 ? arguments[5] : "");
   } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
