@@ -8,15 +8,18 @@
 
 namespace {
 
-Texture::Pixels Decode(const std::string& file) {
-  const std::unique_ptr<Texture> picture = Texture::Decode(file);
-  return picture ? picture->Read() : Texture::Pixels();
-}
-
-// Debian 12 and 13 draw letters, edges and shades differently, by up to 33. A button without its text makes 112.
-bool LookAlike(const std::string& one, const std::string& other) {
-  const Texture::Pixels a = Decode(one), b = Decode(other);
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](int x, int y) { return std::abs(x - y) < 60; });
+// Where the two differ most, in pixels of the picture from which the small one was made; nothing if they look alike.
+std::string Difference(const std::string& approved, const std::string& taken) {
+  const std::unique_ptr<Texture> before = Texture::Decode(approved), now = Texture::Decode(taken);
+  const Texture::Pixels a = before ? before->Read() : Texture::Pixels(), b = now->Read();
+  if (a.size() != b.size()) return "new";
+  std::vector<int> by(a.size());
+  std::ranges::transform(a, b, by.begin(), [](int x, int y) { return std::abs(x - y); });
+  const auto most = std::ranges::max_element(by);
+  // Debian 12 and 13 draw letters, edges and shades differently, by up to 33. A button without its text makes 112.
+  if (*most < 60) return "";
+  const int pixel = static_cast<int>(most - by.begin()) / 4, scale = 25;  // as in Pilot::TakePicture
+  return "at " + std::to_string(pixel % now->Width() * scale) + " " + std::to_string(pixel / now->Width() * scale);
 }
 
 }  // namespace
@@ -31,8 +34,9 @@ TEST_CASE("Screens look as they were approved") {
   for (const std::string& name : Files::List(pictures + "small")) {
     const std::string approved = Files::Read(looks + name).value_or("none"),
                       taken = *Files::Read(pictures + "small/" + name);
-    if (approved.empty() || LookAlike(approved, taken)) continue;
-    names += " " + name;
+    const std::string difference = approved.empty() ? "" : Difference(approved, taken);
+    if (difference.empty()) continue;
+    names += name + " (" + difference + ") ";
     Files::Write(changed + name, taken);
     page += "<p>" + name + "<br><img width=49% src='" + looks + name + "'> <img width=49% src='../" + name + "'>\n";
   }
