@@ -1,6 +1,5 @@
 #include "DiskWatch.h"
 
-#include <sys/syscall.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -16,12 +15,12 @@ std::map<std::string, int>& Counts() {
   return counts;
 }
 
-int Note(long call, int file) {
+int Note(int file) {
   std::error_code error;
   const std::string path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file), error);
   const std::lock_guard lock(mutex);
   ++Counts()[path];
-  return static_cast<int>(syscall(call, file));
+  return 0;
 }
 
 }  // namespace
@@ -31,6 +30,6 @@ int DiskWatch::Syncs(const std::string& path) {
   return Counts()[std::filesystem::canonical(path)];
 }
 
-// They take the place of the system's, also for its libraries.
-extern "C" int fsync(int file) { return Note(SYS_fsync, file); }
-extern "C" int fdatasync(int file) { return Note(SYS_fdatasync, file); }
+// They take the place of the system's, also for its libraries. No test waits for the disk: none cuts the power.
+extern "C" int fsync(int file) { return Note(file); }
+extern "C" int fdatasync(int file) { return Note(file); }
