@@ -42,10 +42,12 @@ TEST_CASE("A new player gets an account, the server's time, and a record in the 
 }
 
 TEST_CASE("A game that nobody plays asks the cloud for nothing, on the title and at home") {
-  CloudFixture cloud;
+  const DateTime noon(2026, 3, 2, 12);  // at midnight home begins anew
+  CloudFixture cloud([noon] { return noon.UnixMilliseconds(); });
   const Folder folder;
   Pilot pilot(folder.path, folder.path);
   Setup::Set("cloud.address", cloud.address);
+  Clock::SetUtcNow(noon);
   static RunState<std::string> asked;
   *HttpClient::trouble = [](const HttpRequest& request) {
     *asked += request.method + " " + request.address + " " + request.body + "\n";

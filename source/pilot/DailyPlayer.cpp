@@ -127,7 +127,7 @@ void DailyPlayer::Greet() {
 void DailyPlayer::Answer(const SceneObject& window) {
   lastAct = Clock::RealTime();
   for (const SceneObject* button : Monkey::ButtonsInReach())
-    if (button->name.starts_with("Claim") || button->name == "Collect") {
+    if (button->Get<Button>()->answers && (button->name.starts_with("Claim") || button->name == "Collect")) {
       Tap(*button);
       return pilot.Wait(1.5f);
     }
