@@ -13,7 +13,7 @@ namespace {
 
 using Contents = std::map<std::string, std::string>;  // by path
 Contents waiting;
-std::future<void> writing;  // by a thread of its own: the few that make pictures have no time to wait
+std::future<void> writing;  // on a thread of its own: those of MainThread::PostAfter unpack pictures
 
 void WriteAll(const Contents& contents) {
   for (const auto& [path, content] : contents) Files::Write(path, content);

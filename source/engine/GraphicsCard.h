@@ -21,7 +21,8 @@ void Paint(const Texture& texture, Vector2 at, int width, int height, const std:
 // Draws on a surface of that many pixels.
 void Draw(const Batch& batch, Vector2 screenSize, int width, int height);
 
-// Called each frame: new pictures may soon be shown, or not for a while.
+// Called each frame. While new pictures are likely, memory for them is kept ready, else it's given back
+// (ReadyMemory.h).
 void ExpectPictures(bool areLikely);
 
 // Called when a texture goes.

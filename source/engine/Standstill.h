@@ -19,6 +19,6 @@ class Standstill {
 
   std::vector<std::uint64_t> looks, before;
   std::size_t count = 0;
-  std::size_t least = all;  // that stood still since that was found out
-  int frames = 0;           // since then, without those in which nothing moved
+  std::size_t least = all;  // that stood still in a frame since `count` was set
+  int frames = 0;           // since then in which something moved
 };

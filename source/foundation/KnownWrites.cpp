@@ -16,8 +16,8 @@ KnownWrites::Write KnownWrites::Write::From(const JsonText& json) {
 
 void KnownWrites::Write::Describe(Fields& f) { f("a", name)("b", mayFollow)("c", saved)("d", works); }
 
-// Without a connection they would become ever more. The second was on its way when the answers ended, and of those
-// between it and the last hardly any has arrived.
+// However long there is no connection, twenty names are enough. The first is what the cloud is known to have, and the
+// second was on its way when the connection broke. Of those after it hardly any has arrived, so the oldest goes.
 KnownWrites::Write KnownWrites::Next(const DateTime& saved, const Works& works) {
   constexpr std::size_t most = 20;
   if (names.size() >= most) names.erase(names.begin() + 2);

@@ -62,9 +62,9 @@ void PutOffersRight(Offers& offers, DateTime now) {
   }
 }
 
-// An end that lies further ahead than any can is over: until then the event would keep its tries and prizes. But it may
-// be this clock that is behind, until it's put right: so all wait for the next day. The tasks' track goes on as if it
-// had begun then.
+// An event whose end lies further ahead than any event lasts was begun by a clock that was ahead, and would keep its
+// tries and prizes until then. So it ends, but only a day after it was found: it may be this clock that is behind. The
+// tasks' track goes on, as if it had begun now.
 void EndEvents(PrivateData& player, DateTime now) {
   std::vector<DateTime*> ends{&player.movesCollectorResetDate, &player.vivuzuDediduResetDate,
                               &player.divevidUzaziruvuResetDate, &player.timeToShowFreeDecorPromo};

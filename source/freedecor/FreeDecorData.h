@@ -76,7 +76,7 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   void LoadDownloadedAsset();
   // Asks the content server what is new. Comes to an end in every case.
   void InitDownloadId(Callback<> onComplete);
-  // It has answered, for this record.
+  // Whether it has answered since this record became the player's.
   bool hasNews = false;
   // Enters a room of free decoration once all of it is there; before that the player is asked to download it. Who
   // gives up hears `onCancel`.
@@ -88,7 +88,7 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   static std::vector<std::string> FreeDecorAssetCanDownload(int room);
   // One download at a time, the next one waits. `onFail` comes when any package is missing in the end.
   void DownloadFreeDecorDataAsset(std::vector<std::string> names, int room, Callback<> onComplete, Callback<> onFail);
-  // All that the room needs then.
+  // The same with all that the room needs once it's its turn.
   void DownloadFreeDecorDataAsset(int room, Callback<> onComplete, Callback<> onFail);
   // The same for callers that can't wait for long. One of the three comes, once.
   void DownloadFreeDecorAsset(std::vector<std::string> names, Callback<> onDownloadSuccess, Callback<> onTimeout,

@@ -295,7 +295,7 @@ void Pilot::Fumble(int taps) {
 
 void Pilot::Rest() {
   OpenRenderer();
-  Wait(20);  // undrawn, until even the slowest round has ended
+  Wait(20);  // so long endless movement may take until it rests (Ambience.h)
   const auto isStill = [] { return Renderer::DrawFrame(), Renderer::IsStill(); };
   WaitUntil(isStill, [] { return std::string("something on the screen moves for ever"); });
 }

@@ -21,7 +21,7 @@ class FieldEvents final : public Component {
 
   // Beside the board while it is played, one next to the other.
   SceneObject* AddCounter(std::string_view path) const;
-  // Calls that once it holds, be it in the midst of the level: the cloud may tell late what counts.
+  // Calls `hang` as soon as `holds` says yes, be it in the midst of the level: a slow cloud tells late of an event.
   void HangOnce(std::function<bool()> holds, void (*hang)());
   // Over the won level, until the player goes on. It fills the screen there.
   SceneObject* AddPrize(std::string_view path) const;

@@ -185,7 +185,7 @@ Failure AccountClient::Take(const HttpAnswer& answer) {
   Take(*admission.result);
   const bool isSame = user.UserId == before.UserId;
   const bool isLinked = isSame && user.ProviderData.size() > before.ProviderData.size();
-  if (!isLinked) Keep();  // else whoever hears of it does, once the record tells of it, too
+  if (!isLinked) Keep();  // else AccountFlow::OnAccountLinked does, once the record tells of it, too
   if (isSame && user.ProviderData != before.ProviderData) StateChanged();
   return {};
 }

@@ -100,8 +100,7 @@ void BackendManager::GenerateInvitationURI(Callback<std::string> onComplete) {
        }});
 }
 
-// The short link leads to the long one. Where a phone would open the store or the game, that says with what. Without an
-// answer nothing is told.
+// A short link redirects to a long one, whose "link" is what the game is told. Without an answer it's told nothing.
 void BackendManager::FollowLink(const std::string& link, Callback<std::string> onComplete) {
   HttpClient::Instance()->Send({.address = link, .timeOut = WebRequestManager::functionTimeOut},
                                {Instance(), [link, onComplete](const HttpAnswer& answer) {

@@ -114,7 +114,7 @@ Routine<> BackendManager::CheckDependency() {
 }
 
 void BackendManager::OnFrame() {
-  // What the last frame has sent belongs to its time.
+  // With a fixed step, what the last frame has sent is answered before the cloud's clock goes on.
   if (ownCloud) HttpClient::Instance()->Wait();
   MoveOwnClock();
   if (*IsInitialized && providerManager) providerManager->CallUpdateCallback();

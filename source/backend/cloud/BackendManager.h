@@ -62,8 +62,8 @@ class BackendManager final : public Singleton<BackendManager> {
   static RunState<bool> IsOnline;
   // Comes once it's known; then ask IsOnline.
   void CheckInternetConnection(Callback<> onComplete);
-  // Tells "not yet" from "none": what this listener of the DB is for is on its way. So is what 0 is for, a listener to
-  // come.
+  // Whether the cloud may still bring this listener of the DB its first value: "not yet" rather than "none". While
+  // there is a connection that also holds for 0, which stands for a listener that hasn't been added yet.
   static bool IsAwaited(int listener);
 
   // --- Who is signed in

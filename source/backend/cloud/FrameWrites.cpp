@@ -68,8 +68,9 @@ void FrameWrites::OnPause(bool paused) {
 
 namespace {
 
-// By this date the newer of two records is known that are as far. Clocks may be wrong: it always grows, also beyond
-// this device's last work, and by chance, so that two devices which follow the same record never come to the same one.
+// Of two records that are equally far the one with the later date is the newer. Clocks may be wrong: so it always
+// grows, also beyond this device's last work, and by chance, so that two devices which follow the same record never
+// come to the same one.
 const DateTime* MakeRecordNewest() {
   PlayerData& player = SaveManager::playerData();
   DateTime& last = player.privateData.lastSavedDate;
@@ -87,7 +88,8 @@ void BeginWorks(PlayerData& player) {
 
 }  // namespace
 
-// Nobody overtakes a device that is known to be ahead, except by what nobody gives up unasked.
+// While another device is known to be ahead, a small deed doesn't make this record the newest. Work does, which nobody
+// gives up unasked.
 void FrameWrites::BeforeSave() {
   using RecordMirror::Deed;
   auto [values, deed] = RecordMirror::Take();

@@ -18,7 +18,7 @@ class RemoteConfigManager final : public Object {
 
   // Comes once the new values hold, or with false when there are none.
   void FetchData(Callback<bool> onDone);
-  // They came in this run.
+  // Whether they were fetched in this run.
   bool IsNew() const { return isNew; }
 
   int GetIntValue(std::string_view key) const;

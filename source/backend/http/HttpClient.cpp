@@ -151,8 +151,8 @@ void HttpClient::Start(Transfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  // Where no certificate says who is asked, it stays the one that has proved to know the player (KnownSession.h).
-  // Before anybody has answered the name may be unknown, which mustn't stay so.
+  // Without a certificate a name's address isn't looked up again: who answers there has proved to know the player
+  // (KnownSession.h). Before the first answer it is, since a name that wasn't found may be there by now.
   if (state->hasAnswered && request.address.starts_with("http:"))
     curl_easy_setopt(handle, CURLOPT_DNS_CACHE_TIMEOUT, -1L);
   curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
@@ -296,7 +296,7 @@ void HttpClient::Deliver() {
     }
     transfer = next;
   }
-  // Whoever waits behind others that are answered is in good hands.
+  // Requests that wait for their turn don't time out as long as those before them are answered.
   for (Transfer& transfer : state->transfers)
     if (hasMoved && transfer.IsWaitingForTurn()) transfer.start = Clock::RealTime();
   for (Transfer& transfer : ready) transfer.onAnswer(transfer.answer);

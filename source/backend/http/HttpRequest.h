@@ -14,8 +14,8 @@ struct HttpRequest {
   std::string contentType;
   std::string token;           // of whoever asks
   float timeOut = 0;           // in seconds; 0 is none
-  bool inOrder = false;        // only once all such before it were answered; reads don't wait for each other
-  bool onlyAsks = false;       // it counts as read, whatever its method
+  bool inOrder = false;        // a write waits for all such before it, a read only for writes
+  bool onlyAsks = false;       // a POST that changes nothing, so it waits as a read does
   Callback<float> onProgress;  // from 0 to 1, each frame while the answer comes in
   bool IsRead() const { return onlyAsks || method == "GET"; }
 };

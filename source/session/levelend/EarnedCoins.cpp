@@ -18,7 +18,7 @@ template struct Registered<EarnedCoins>;
 
 void EarnedCoins::Describe(Fields& f) { f("from", from)("coin", coin)("text", text); }
 
-// It is drawn before its first frame.
+// OnFirstFrame would be too late: it's drawn before that.
 void EarnedCoins::OnCreate() {
   constexpr float timeOfStars = 1.3f;
   CoinsManager& coins = Coins();

@@ -22,7 +22,7 @@ template struct Registered<WonLevelNews>;
 
 void WonLevelNews::Describe(Fields& f) { f("starBox", starBox)("client", client)("person", person); }
 
-// It is drawn before its first frame.
+// OnFirstFrame would be too late: it's drawn before that.
 void WonLevelNews::OnCreate() {
   ClientRoomData& rooms = ClientRoomData::Instance();
   if (const ClientRoomDataRow* room = rooms.Find(CurrentRoom()))

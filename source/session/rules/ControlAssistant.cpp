@@ -32,7 +32,7 @@ Routine<> ControlAssistant::ControlRoutine(Ref<LevelRule> rule) {
   }
 }
 
-// A frame in which it goes down has no other place.
+// The rule hears of each press once: Input::Path has a single place in the frame in which the finger goes down.
 void ControlAssistant::FollowFinger(LevelRule& rule) const {
   for (const Vector2 place : Input::Path())
     rule.Control(Input::WentDown(), true, Input::IsOverUI(), controlCamera->ToWorld(place));

@@ -267,7 +267,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
 // A device that is behind goes on from the title, where Play takes the cloud's copy over.
 void LeaveToTitle() {
   *wasInterrupted = !IsAtTitle();
-  LevelKind::End();  // nobody left it
+  LevelKind::End();  // else home would tell that it was left, and is lost
   Core::Instance()->ReturnToTitle();
 }
 

@@ -13,5 +13,5 @@ class Mirrored final : public Component {
 
  private:
   void Refresh();
-  bool isTurned = false;  // of a copy, too
+  bool isTurned = false;  // described, so that a copy of a turned row knows that it is turned
 };

@@ -48,7 +48,7 @@ Routine<> InitSceneController::AskCloud() {
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
   if (isOld) Windows().ShowWindow("AllScene/WUpdateApp");
   co_await While([] { return Windows().IsWindowCurrentlyActive("WUpdateApp"); });
-  // Perhaps the cloud knows who comes by another address.
+  // Nobody has to sign in again whose session is kept under another address of this cloud (KnownSession.h).
   if (WAccountWarning::IsDue())
     co_await CameWithin(2, [] { return !BackendManager::Instance()->Auth->Client()->IsSigningIn(); });
   if (*BackendManager::IsOnline && WAccountWarning::IsDue()) co_await AskToSignInAgain();

@@ -55,8 +55,8 @@ class TournamentData final : public Object {
 
   // --- The cloud
   // Reads the entry and, once there is one, the room. A failure ends it without a word, but an entry that was never
-  // read is asked for again: without it levels count for nothing. What was read may do while the player has won two
-  // levels at most since then.
+  // read is asked for again: without it levels count for nothing. With `canUseCache` nothing is read if that was done
+  // in the last ten minutes, and the player has won two levels at most since then.
   void LoadMyProgressInThisTournament(bool canUseCache, Callback<> onComplete = {});
   void FetchParticipantsCount(Callback<> onComplete = {});
   void UpdateMyTournamentPlayerData(const std::string& member, const std::string& json,

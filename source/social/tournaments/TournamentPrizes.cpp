@@ -52,7 +52,7 @@ const Claims resultClaims("tournament", [](const std::string& details, const std
   CountMedal(result.rank);
   if (!isMini) MoveLeague(result.rank);
   Give(result.rewards, {.actionType = isMini ? "minitournament_reward" : "tournament_reward"});
-  // These points are paid. The race may come again: the clock may be ahead.
+  // They are paid. If this clock is ahead, the same race comes again once it's put right.
   auto& points = SaveManager::privateData().racePoints;
   if (points && points->row.starts_with("tournament/" + result.tournament + "/")) points.reset();
   WrapperClass::LogEvent(isMini ? "Claim Mini Tour Reward" : "Claim Tournament Reward", {}, true);
