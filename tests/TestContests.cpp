@@ -373,9 +373,13 @@ TEST_CASE("A design that arrived before the game was closed counts, also for who
       Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
       VotingService::Instance()->FetchAllVotingSettingsData();
       Game::Frames(0.2f);
-      ContestEntry::TakePart();
+      *BackendManager::IsOnline = false;
+      CHECK(ContestEntry::TakePart() == (day > 7));  // not before the prizes are claimed
+      *BackendManager::IsOnline = true;
+      CHECK(ContestEntry::TakePart());
     }
     come();
+    // Whoever is in a hurry goes without the 10 gems for the design itself.
     CHECK(gained() == (day < 7 ? std::pair(0., 10) : std::pair(100., isInHurry ? 20 : 30)));
   }
 }

@@ -1,5 +1,6 @@
 #include "freedecor/contest/ContestEntry.h"
 
+#include "backend/cloud/BackendManager.h"
 #include "engine/Patience.h"
 #include "engine/Reply.h"
 #include "foundation/DataTexts.h"
@@ -79,13 +80,15 @@ void ContestEntry::ShowResult() {
 
 // --- The room
 
-void ContestEntry::TakePart() {
+bool ContestEntry::TakePart() {
   PlayerData& player = SaveManager::playerData();
   const VotingSetting* contest = VotingService::Instance()->Visible();
-  if (!contest || player.privateData.currentVotingId == contest->votingId) return;
+  if (!contest || player.privateData.currentVotingId == contest->votingId) return true;
   // The last contest is forgotten here, so its prizes are claimed before. A design whose answer was lost may have
   // arrived.
-  if (!player.privateData.awaitedDesignGift.empty()) player.publicData.hasSubmitFreeDecorVoting = true;
+  const bool mayHavePrize = player.publicData.hasSubmitFreeDecorVoting || !player.privateData.awaitedDesignGift.empty();
+  if (mayHavePrize && !*BackendManager::IsOnline) return false;
+  player.publicData.hasSubmitFreeDecorVoting = mayHavePrize;
   WVotingResult::ClaimLate();
   const SaveManager::Together together;
   FreeDecorData::StoreAllContestDecorItem();
@@ -94,6 +97,7 @@ void ContestEntry::TakePart() {
   player.privateData.awaitedDesignGift.clear();
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Enter Contest Room");
+  return true;
 }
 
 void ContestEntry::GoToRoom() {

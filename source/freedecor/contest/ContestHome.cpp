@@ -49,7 +49,7 @@ void CountSentDesign() {
   });
 }
 
-// What the last contest owes is claimed before the player can enter the next one.
+// What the last contest owes is claimed. ContestEntry::TakePart does so, too, for whoever enters the next one sooner.
 void PrepareContest() {
   VotingService* service = VotingService::Instance();
   ContestEntry::FindSent({service, [service](bool isFound) {

@@ -1,6 +1,5 @@
 #include "freedecor/contest/WVotingResult.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "backend/cloud/BackendManager.h"

@@ -118,7 +118,7 @@ void ClientScrollViewCell::EnterRoom() {
   PlayerData& player = SaveManager::playerData();
   const bool isOwn = clientData.RoomType == RoomType::FREE_DECOR;
   int& room = isOwn ? player.publicData.currentRoomFreeDecor : player.publicData.currentRoom;
-  if (isOwn && clientData.RoomIdx > 0) ContestEntry::TakePart();
+  if (isOwn && clientData.RoomIdx > 0 && !ContestEntry::TakePart()) return void(Windows().ShowNoData());
   const bool isFirstEntry = !isOwn && !player.privateData.isFreeDecorRoom && room == clientData.RoomIdx;
   room = clientData.RoomIdx;
   player.privateData.isFreeDecorRoom = isOwn;
