@@ -5,6 +5,7 @@
 
 #include "CloudGame.h"
 #include "Newcomer.h"
+#include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Store.h"
@@ -12,6 +13,9 @@
 #include "engine/Clock.h"
 #include "engine/World.h"
 #include "foundation/Outside.h"
+#include "pilot/Pilot.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
@@ -258,6 +262,27 @@ TEST_CASE("A month's prize is paid once, also when the game ends before the answ
   CHECK(now.totalCoins == coins + 300);
   CHECK(now.totalGems == 10);
   CHECK(now.claimedLeaderboardID == std::vector{month});
+}
+
+TEST_CASE("Last month's list comes once, also for whoever comes home twice before the cloud has told it") {
+  const DateTime november(2026, 11, 1, 12);
+  CloudFixture cloud([november] { return november.UnixMilliseconds(); });
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  Setup::Set("cloud.address", cloud.address);
+  Setup::Set("home.only", "queue");
+  Clock::SetUtcNow(november);
+  pilot.PlayGame();
+  SaveManager::publicData().currentLevelPlayed = 36;
+  SaveManager::privateData().firstTimeUnlockLeaderboard = false;
+  pilot.See("Tap");
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 0.5f}; };
+  for (int visit = 0; visit < 2; ++visit) Core::Instance()->LoadScene(SceneID::DecorScene), pilot.See("Play");
+  for (int i = 0; i < 20; ++i) {
+    pilot.Wait(0.5f);
+    if (Windows().CurrentActiveWindow()) pilot.Press("Escape");
+  }
+  CHECK(pilot.windows["WLeaderboard"] == 1);
 }
 
 TEST_CASE("Without the cloud the list closes and says why") {

@@ -1,7 +1,5 @@
 // The home's side of the month's list: the button that leads there, and last month's prize.
 
-#include <algorithm>
-
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "foundation/Outside.h"
@@ -54,14 +52,13 @@ const HomeButton ranking({.name = button,
 
 void QueuePrize(const LeaderboardSetting& month) {
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [month] {
-    const std::vector<std::string>& claimed = SaveManager::privateData().claimedLeaderboardID;
-    const bool isClaimed = std::ranges::find(claimed, month.id) != claimed.end();
-    if (!isClaimed && Utilities::IsCurrentVersionEnough(month.androidVersion)) Open({month, true});
+    if (!Leaderboards::IsSettled(month.id) && Utilities::IsCurrentVersionEnough(month.androidVersion))
+      Open({month, true});
   });
 }
 
-// Only the list tells whether there is a prize. It comes before its window: else it would open each morning for
-// whoever closes it at once.
+// Only the month's list tells whether there is a prize, so it's fetched before its window opens. Else whoever closes
+// that too early would see it again each morning.
 void FetchList(const LeaderboardSetting& month) {
   Leaderboards::Fetch(month.id, WLeaderboard::TOP_PLAYERS_COUNT,
                       {Core::Instance(),

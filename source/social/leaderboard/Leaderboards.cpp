@@ -111,8 +111,12 @@ int Leaderboards::TitleOf(const std::string& player) {
 
 // --- Prizes
 
+bool Leaderboards::IsSettled(const std::string& id) {
+  return std::ranges::count(SaveManager::privateData().claimedLeaderboardID, id) > 0 || Claims::IsNoted(MarkOf(id));
+}
+
 void Leaderboards::CheckIfClaimed(const std::string& id, Callback<bool> onDone) {
-  if (Claims::IsNoted(MarkOf(id))) return onDone(true);
+  if (IsSettled(id)) return onDone(true);
   BackendManager::FetchDataFromRoot(
       MarkOf(id), {BackendManager::Instance(),
                    [id, onDone](Snapshot mark, Failure failure) { onDone(IsClaimed(id, mark, failure)); }});

@@ -19,7 +19,9 @@ void Fetch(const std::string& id, int playerCount, OnList onDone, bool anew = fa
 int TitleOf(const std::string& player);
 std::string LastMonth();
 
-// Whether the player took that month's prize, or has none to take. So says also whatever goes wrong.
+// As far as this game knows: the player took that month's prize, has none to take, or the claim is on its way.
+bool IsSettled(const std::string& id);
+// The same, also as the cloud knows it. Whatever goes wrong counts as a yes.
 void CheckIfClaimed(const std::string& id, Callback<bool> onDone);
 // Pays it together with the month's mark in the cloud, whether a window waits for it or not. Without prizes
 // the month is closed.
