@@ -89,7 +89,7 @@ TEST_CASE("A package is had once, must be what the manifest says, and opens with
   CHECK(load("00112233445566778899aabbccddeeff") == "none");
 }
 
-TEST_CASE("While a download moves it isn't late, and nobody waits longer for other answers") {
+TEST_CASE("While a download moves it isn't late, and it doesn't count as a new request") {
   const Game game;
   const OddServer server([](int guest) {
     OddServer::Say(guest, "HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n");

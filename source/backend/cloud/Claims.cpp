@@ -107,7 +107,7 @@ void OnAnswer(const ClaimNote& note, bool isEarly, const std::optional<WebReques
     PayPrize(note, answer);
     return Tell(note.id, {});
   }
-  // Anything else says nothing about the claim.
+  // Only these three settle a claim, and that of a letter only once the cloud has the letter.
   const bool isTaken = error->errorCode == 409;
   const bool isRefused = !isEarly && (error->errorCode == 403 || error->errorCode == 404 || isTaken);
   Log::Warning("[Claims] " + note.mark + ": " + error->message);

@@ -94,7 +94,7 @@ bool IsQuiet() {
 
 bool IsReady(const Entry& entry) { return !entry.isReady || entry.isReady(); }
 
-// Answers which of them may have more to show later: those that aren't ready, or not any more.
+// Returns those to ask again later in this visit: the ones that aren't ready now.
 Routine<std::vector<Entry>> AskInTurn(std::vector<Entry> entries) {
   std::vector<Entry> later;
   for (const Entry& entry : entries) {

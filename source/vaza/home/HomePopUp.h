@@ -13,7 +13,8 @@
 // one opens is closed before the next is asked. A new name goes into that list. After four windows the rest waits for
 // the next visit.
 // One that waits for something, such as an answer of the cloud, tells whether it's ready, and is asked only then. When
-// that comes late in a visit, it is asked as soon as home is quiet. Each frame wants to know, so the answer is quick:
+// that comes late in a visit, it is asked as soon as home is quiet. It's asked in each frame, so it has to answer
+// quickly:
 //   static const HomePopUp fair("fair", &ShowFair, &IsFairOpen);
 class HomePopUp {
  public:
