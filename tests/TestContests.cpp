@@ -384,6 +384,35 @@ TEST_CASE("A design that arrived before the game was closed counts, also for who
   }
 }
 
+TEST_CASE("Whose prizes are on their way enters the next contest also without a connection") {
+  std::atomic<std::int64_t> now = monday.UnixMilliseconds();
+  CloudFixture cloud([&now] { return now.load(); });
+  CloudGame game(cloud.address);
+  const auto turn = [&now](int day) {
+    now = monday.AddDays(day).UnixMilliseconds();
+    Clock::SetUtcNow(monday.AddDays(day));
+    VotingService::Instance()->FetchAllVotingSettingsData();
+    Game::Frames(0.2f);
+  };
+  turn(0);
+  SaveManager::publicData().currentLevelPlayed = 50;
+  CHECK(ContestEntry::TakePart());
+  SaveManager::publicData().hasSubmitFreeDecorVoting = true;
+  Winner::HandInDesign();
+  game.Restart();
+  turn(7);
+  const int coins = SaveManager::privateData().totalCoins;
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.isLost = true}; };
+  WVotingResult::ClaimLate();
+  Game::Frames(1);
+  *BackendManager::IsOnline = false;
+  CHECK(ContestEntry::TakePart());
+  *BackendManager::IsOnline = true;
+  *HttpClient::trouble = nullptr;
+  Game::Frames(40);
+  CHECK(SaveManager::privateData().totalCoins == coins + 100);
+}
+
 TEST_CASE("Contests are known though one answer got lost") {
   CloudFixture cloud([] { return monday.UnixMilliseconds(); });
   CloudGame game(cloud.address);

@@ -1,6 +1,5 @@
 #include "freedecor/contest/ContestEntry.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Patience.h"
 #include "engine/Reply.h"
 #include "foundation/DataTexts.h"
@@ -86,10 +85,8 @@ bool ContestEntry::TakePart() {
   if (!contest || player.privateData.currentVotingId == contest->votingId) return true;
   // The last contest is forgotten here, so its prizes are claimed before. A design whose answer was lost may have
   // arrived.
-  const bool mayHavePrize = player.publicData.hasSubmitFreeDecorVoting || !player.privateData.awaitedDesignGift.empty();
-  if (mayHavePrize && !*BackendManager::IsOnline) return false;
-  player.publicData.hasSubmitFreeDecorVoting = mayHavePrize;
-  WVotingResult::ClaimLate();
+  if (!player.privateData.awaitedDesignGift.empty()) player.publicData.hasSubmitFreeDecorVoting = true;
+  if (!WVotingResult::ClaimLate()) return false;
   const SaveManager::Together together;
   FreeDecorData::StoreAllContestDecorItem();
   player.privateData.currentVotingId = contest->votingId;

@@ -12,8 +12,8 @@ void Vote();
 void ShowResult();
 // Home, in the contest's room; or the list of rooms for players who don't take part yet.
 void GoToRoom();
-// The player's room of contests belongs to the one that is shown. It begins anew with each. False without a connection
-// if the last one may still owe a prize, which would be lost.
+// The player's room of contests belongs to the one that is shown. It begins anew with each. False if the
+// last one's prizes can't be claimed now, as without a connection: they would be lost.
 bool TakePart();
 
 // --- The player's design. Its answer may get lost, so what the first one earns is noted before it's sent.

@@ -171,15 +171,16 @@ void WVotingResult::Claim() {
   prizes.Take({.mark = MarkOf(result.votingId), .details = result.votingId}, {this, onPaid});
 }
 
-void WVotingResult::ClaimLate() {
+bool WVotingResult::ClaimLate() {
   const std::string votingId = SaveManager::privateData().currentVotingId;
-  if (!ContestRoom::IsOver() || !HasPrize(votingId)) return;
+  if (!ContestRoom::IsOver() || !HasPrize(votingId)) return true;
   prizes.Take({.mark = MarkOf(votingId), .details = votingId},
               {Core::Instance(), [votingId](Failure failure) {
                  // Otherwise the next visit asks again, also if the contest still runs: a clock may be behind.
                  constexpr int notYet = 403;
                  if (!failure || (failure.isFinal && failure.errorCode != notYet)) NoteTaken(votingId);
                }});
+  return Claims::IsNoted(MarkOf(votingId));
 }
 
 // --- Designs

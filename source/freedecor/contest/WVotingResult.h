@@ -31,8 +31,8 @@ class WVotingResult final : public WindowBase {
   void OnButtonClick(std::string_view name) override;
   // The player handed in a design for this contest, and hasn't taken yet what it earned.
   static bool HasPrize(const std::string& votingId);
-  // For players who handed in a design and come back when its contest is over.
-  static void ClaimLate();
+  // For players who handed in a design and come back when its contest is over. False if that can't even be noted now.
+  static bool ClaimLate();
   // A card with its picture and the stars that it takes.
   static void ShowPrize(SceneObject& card, const VotingReward& reward);
 
