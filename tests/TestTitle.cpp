@@ -322,24 +322,19 @@ TEST_CASE("Who taps Play while the connection is made goes home with the game th
   CHECK(SaveManager::publicData().currentLevelPlayed == 6);
 }
 
-TEST_CASE("Who has lost the session and plays on without the account has a new one soon, though its sign-up got lost") {
+TEST_CASE("Who has lost the session and starts without a connection can sign in again at the next start") {
   CloudFixture cloud;
   Visit visit(cloud.address);
   BackendManager::Instance()->Auth->LinkWithCredential(Credential{"facebook", "Mira"});
   Game::Frames(1);
   Files::Write(visit.folder.path + "/cloud.session", "damaged");
-  visit.CloudGame::Restart();
-  *HttpClient::trouble = [](const HttpRequest& request) {
-    return HttpClient::Trouble{.isLost = request.address.ends_with("/accounts/new")};
-  };
-  Visit::Enter();
-  REQUIRE(Visit::IsOnTop("WAccountWarning"));
-  Windows().CloseAllWindow();
-  Game::Frames(3);
+  cloud.Stop();
+  visit.Restart();
+  Game::Frames(1);
   Visit::Play();
-  Game::Frames(5);
-  REQUIRE(Visit::IsAt(SceneID::DecorScene));
-  *HttpClient::trouble = nullptr;
+  Game::Frames(4);
+  cloud.Restart();
   Game::Frames(60);
-  CHECK(BackendManager::User());
+  visit.Restart();
+  CHECK(Visit::IsOnTop("WAccountWarning"));
 }

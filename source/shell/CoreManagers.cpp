@@ -1,6 +1,5 @@
 // How the core starts the managers that need the internet.
 
-#include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
@@ -67,8 +66,7 @@ void Core::InitManagersOnceOnline() {
 Routine<> Core::AwaitConnection() {
   constexpr double halfMinute = 30;
   const auto isThere = [] { return *BackendManager::IsOnline && !BackendManager::TryGetBackendUserId().empty(); };
-  while (!co_await CameWithin(halfMinute, isThere))
-    if (*BackendManager::IsOnline) BackendManager::Instance()->Auth->Begin(true);
+  while (!co_await CameWithin(halfMinute, isThere)) OnConnectionChanged(*BackendManager::IsOnline);
   remoteEventManager->Init();
   InitInternetRequiredManagers({});
 }
