@@ -185,6 +185,22 @@ TEST_CASE("A present whose answer was lost lies in the inbox until it's taken ag
   CHECK(Mails().Count() == 0);
 }
 
+TEST_CASE("A present that another device has taken isn't paid again to whoever opens its letter here") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Call("test-publish", R"({"a":{"c":"Vadiz","e":3,"d":["5 gem"],"h":1}})");
+  REQUIRE(Mails().Count() == 1);
+  player.Call("Claim", R"({"id":"other","mark":")" + Presents::MarkOf(Mails().Mails[0].front()) + "\"}");
+  auto* inbox = Windows().ShowWindow("Decor/WInbox")->Get<WInbox>();
+  player.Frames(0.3f);
+  inbox->OnItemClicked(0);
+  player.Frames(1);
+  inbox->AcceptGift(0);
+  player.Frames(1);
+  CHECK(player.Record().privateData.totalGems == 0);
+  CHECK(Mails().Count() == 0);
+}
+
 TEST_CASE("A letter that another one has just pushed out of view can be closed") {
   CloudFixture cloud;
   Player player(cloud.address);

@@ -6,9 +6,15 @@
 
 namespace {
 
+// Where a mail was, another device may still note that it was read: that is no present.
+nlohmann::json CheckMail(const Claim::Call& call) {
+  if (!call.tree.Has(call.mark + "/e")) throw Refusal{409, "this was taken already"};
+  return {};
+}
+
 // A present is taken by removing its mail: one of the player's own, or the copy of one for all players.
-const Claim mails("users/$uid/social/g/*", Claim::Removes);
-const Claim mailsForAll("users/$uid/social/c/*", Claim::Removes);
+const Claim mails("users/$uid/social/g/*", Claim::Removes, &CheckMail);
+const Claim mailsForAll("users/$uid/social/c/*", Claim::Removes, &CheckMail);
 
 // The makers write gifts/ID: {"items": ["5 gem", ...], "description": TEXT}. Each player takes each once.
 constexpr const char* taken = "giftsTaken/";
